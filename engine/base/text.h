@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// printf into a string, checked by the compiler: for names of pictures and files. Only literals are
+// formats; text from a table or a server never is one.
+std::string format(const char* literal, ...) __attribute__((format(printf, 1, 2)));
+
+// The next character of a UTF-8 text, moving the text on. Broken bytes come out as U+FFFD, one each.
+char32_t nextCharacter(std::string_view& text);
+
+// Writes a line to the platform's log.
+void logLine(std::string_view line);

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/scene/layer.h"
+
+// The root of what is on the screen. Windows raised by managers are shown on its first child.
+class Scene : public Node {
+public:
+    static Scene* create() { return make<Scene>(); }
+    template<class... Layers> static Scene* of(Layers*... layers) {
+        Scene* scene = create();
+        (scene->add(layers), ...);
+        return scene;
+    }
+    bool init() override;
+    Node* firstChild() const { return children().empty() ? nullptr : children().front().get(); }
+};
+
+// How one scene gives way to the next.
+struct Transition {
+    enum Kind { Cut, Fade, CrossFade, Sweep };  // Sweep goes round clockwise
+
+    Kind kind = Cut;
+    double seconds = 0;
+    Color through = black;
+};
+inline Transition fade(double seconds, Color through = black) { return {Transition::Fade, seconds, through}; }
+inline Transition crossFade(double seconds) { return {Transition::CrossFade, seconds}; }
+inline Transition sweep(double seconds) { return {Transition::Sweep, seconds}; }
+
+// Runs the scenes: carries out the frame, hands on touches and keys, and fits the design to the screen.
+class Director {
+public:
+    static constexpr Size designSize{800, 480};
+    static Director& get();
+
+    // --- scenes: the running scene is the new one from the call on; no touch is taken until the transition
+    // has ended
+    void replace(Scene* scene, Transition transition = {});
+    void push(Scene* scene, Transition transition = {});
+    void pop(Transition transition = {});
+    Scene* running() const { return stack.empty() ? nullptr : stack.back().get(); }
+    bool isChanging() const { return transition.kind != Transition::Cut; }
+    int sceneCount() const { return static_cast<int>(stack.size()); }
+
+    // --- the screen
+    void setFrameSize(Size pixels) { frameSize = pixels; }
+    Size getFrameSize() const { return frameSize; }
+    void setStretched(bool on) { stretched = on; }  // off: the design keeps its form, with borders
+    bool isStretched() const { return stretched; }
+    Rect viewport() const;                // of the design, in pixels from the lower left corner
+    Point toDesign(Point pixel) const;    // of a pixel counted from the upper left corner
+
+    // --- called by the platform
+    void frame(double seconds);  // moves the game on
+    void draw(Renderer& renderer);
+    void touchBegan(Point pixel);
+    void touchMoved(Point pixel);
+    void touchEnded(Point pixel);
+    void touchCancelled();
+    void backKey();
+    void pause() { paused = true; }
+    void resume() { paused = false; }
+    bool isPaused() const { return paused; }
+
+    // Takes touches without being part of a scene. The listener takes itself out before it goes.
+    void listen(TouchListener* listener) { listeners.push_back(listener); }
+    void unlisten(TouchListener* listener) { std::erase(listeners, listener); }
+
+    // Gives the touch that is under way to another layer: a list takes over what began on its button.
+    void handTouchTo(Layer* layer);
+
+    // Everything switched on that would be asked, in that order.
+    std::vector<TouchListener*> touchOrder() const;
+
+private:
+    friend class Node;
+
+    void change(Transition how);
+    void finishTransition();
+    void enterPending();
+    void stepNodes(double seconds);
+
+    std::vector<Ref<Scene>> stack;
+    Ref<Scene> leaving;  // shown while the transition runs
+    Transition transition;
+    double transitionTime = 0;
+    std::vector<Node*> busy;  // running nodes with actions or timers, by age; null where one left
+    std::vector<TouchListener*> listeners;
+    Touch touch;
+    TouchListener* claimer = nullptr;
+    WeakRef<Layer> claimerLayer;  // null for a listener outside the scene
+    bool touching = false;
+    bool paused = false;
+    bool stretched = true;
+    Size frameSize = designSize;
+};
