@@ -11,6 +11,8 @@ double Clock::now() {
 
 void Clock::set(double time) { setTime = time; }
 
+bool Clock::isStepped() { return setTime >= 0; }
+
 void Clock::advance(double step) {
     if (setTime >= 0) setTime += step;
 }

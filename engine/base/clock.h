@@ -10,5 +10,6 @@ public:
     static int64_t seconds() { return static_cast<int64_t>(now()); }
 
     static void set(double time);      // from now on the clock stands still but for advance()
+    static bool isStepped();           // set() was called: each frame is then 1/60 s long
     static void advance(double step);  // called each frame; does nothing on the device's clock
 };

@@ -52,7 +52,7 @@ public:
 
     // --- called by the platform
     void frame(double seconds);  // moves the game on
-    void draw(Renderer& renderer);
+    void draw(Renderer& renderer);  // the picture as it is now
     void touchBegan(Point pixel);
     void touchMoved(Point pixel);
     void touchEnded(Point pixel);
