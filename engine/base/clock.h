@@ -6,7 +6,7 @@
 // frames, so that an hour passes in a moment.
 class Clock {
 public:
-    static double now();                                            // seconds since 1970
+    static double now();  // seconds since 1970
     static int64_t seconds() { return static_cast<int64_t>(now()); }
 
     static void set(double time);      // from now on the clock stands still but for advance()

@@ -11,7 +11,7 @@ struct Listener {
     std::function<void()> callback;
 };
 
-static std::vector<Listener> listeners;
+static auto& listeners = *new std::vector<Listener>;
 
 void listen(Object* owner, std::string_view name, std::function<void()> callback) {
     std::erase_if(listeners, [](const Listener& l) { return !l.owner; });

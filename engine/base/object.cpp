@@ -1,7 +1,7 @@
 #include "engine/base/object.h"
 
 static std::vector<Ref<Object>>& kept() {
-    static std::vector<Ref<Object>> objects;
+    static auto& objects = *new std::vector<Ref<Object>>;
     return objects;
 }
 

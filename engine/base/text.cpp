@@ -21,7 +21,11 @@ std::string format(const char* literal, ...) {
 char32_t nextCharacter(std::string_view& text) {
     auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
     unsigned char first = byte(0);
-    size_t length = first < 0x80 ? 1 : first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 ? 3 : first >= 0xC2 ? 2 : 0;
+    size_t length = first < 0x80                  ? 1
+                  : first >= 0xF0 && first < 0xF5 ? 4
+                  : first >= 0xE0                 ? 3
+                  : first >= 0xC2                 ? 2
+                                                  : 0;
     if (first >= 0xF5) length = 0;
     char32_t character = length == 1 ? first : length ? first & (0x7Fu >> length) : 0xFFFD;
     for (size_t i = 1; i < length; ++i) {
@@ -31,7 +35,8 @@ char32_t nextCharacter(std::string_view& text) {
         }
         character = character << 6 | (byte(i) & 0x3Fu);
     }
-    bool broken = length == 0 || (length == 3 && (character < 0x800 || (character >= 0xD800 && character < 0xE000))) ||
+    bool broken = length == 0 ||
+                  (length == 3 && (character < 0x800 || (character >= 0xD800 && character < 0xE000))) ||
                   (length == 4 && (character < 0x10000 || character > 0x10FFFF));
     text.remove_prefix(broken ? 1 : length);
     return broken ? 0xFFFD : character;

@@ -23,7 +23,9 @@ struct TextStyle {
 // A text in the device's font. Its size is known as soon as the text is.
 class Label : public Node {
 public:
-    static Label* create(std::string_view text, const TextStyle& style = {}) { return make<Label>(text, style); }
+    static Label* create(std::string_view text, const TextStyle& style = {}) {
+        return make<Label>(text, style);
+    }
     bool init(std::string_view text, const TextStyle& style);
     ~Label() override;
 

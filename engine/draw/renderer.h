@@ -15,9 +15,9 @@ enum class Blend {
 };
 
 struct Vertex {
-    float x, y;  // design units of the screen
-    float u, v;  // 0 to 1, v from the top of the picture
-    Color color; // straight alpha; the renderer multiplies it in
+    float x, y;   // design units of the screen
+    float u, v;   // 0 to 1, v from the top of the picture
+    Color color;  // straight alpha; the renderer multiplies it in
 };
 
 // Puts pictures on the screen with OpenGL ES 2. Collects what follows each other with the same texture and
@@ -30,7 +30,8 @@ public:
     void end();
 
     // A rectangle of the node with the transform `toScreen`. No texture: filled with the colour.
-    void quad(Texture* texture, const Affine& toScreen, Rect at, Rect uv, Color color, Blend blend = Blend::Normal);
+    void quad(Texture* texture, const Affine& toScreen, Rect at, Rect uv, Color color,
+              Blend blend = Blend::Normal);
     void quad(Texture* texture, const Vertex (&corners)[4], Blend blend = Blend::Normal);
     void triangles(Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices,
                    Blend blend = Blend::Normal);
@@ -56,7 +57,9 @@ public:
     // The drawing surface was made anew: everything that lay in it is gone and comes back when next used.
     void surfaceLost();
 
-    struct Counts { int batches = 0, quads = 0; };
+    struct Counts {
+        int batches = 0, quads = 0;
+    };
     Counts lastFrame() const;
 
 private:

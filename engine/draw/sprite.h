@@ -9,7 +9,9 @@ class Sprite : public Node {
 public:
     static Sprite* frame(std::string_view name);  // "cave/bag", on a sheet; null when there is none
     static Sprite* file(std::string_view name);   // a picture of its own
-    static Sprite* of(Texture* texture) { return make<Sprite>(texture, Rect{0, 0, texture->getSize().width, texture->getSize().height}); }
+    static Sprite* of(Texture* texture) {
+        return make<Sprite>(texture, Rect{0, 0, texture->getSize().width, texture->getSize().height});
+    }
     static Sprite* part(Texture* texture, Rect pixels) { return make<Sprite>(texture, pixels); }
     bool init(const Frame& frame);
     bool init(Texture* texture, Rect pixels);
@@ -35,7 +37,8 @@ protected:
 // A picture whose corners keep their size while the middle stretches to any size.
 class NineSlice : public Node {
 public:
-    // `cap` is the part that stretches, in pixels from the picture's upper left corner; none: the middle third.
+    // `cap` is the part that stretches, in pixels from the picture's upper left corner; none: the middle
+    // third.
     static NineSlice* frame(std::string_view name, Rect cap = {}, Size size = {});
     static NineSlice* file(std::string_view name, Rect cap = {}, Size size = {});
     static NineSlice* of(Texture* texture, Rect cap = {}, Size size = {});

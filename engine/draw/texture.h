@@ -16,7 +16,7 @@ public:
     // By search path ("title.jpg"); null and a line in the log when there is none or it is damaged.
     static Texture* load(std::string_view name);
     static Texture* ofPixels(int width, int height, std::vector<uint8_t> rgba);  // straight alpha
-    static Texture* target(int width, int height);                              // to draw into
+    static Texture* target(int width, int height);                               // to draw into
 
     int pixelWidth() const { return width; }
     int pixelHeight() const { return height; }
@@ -25,7 +25,7 @@ public:
     // Replaces a part of a texture made of pixels (a font's page).
     void update(int x, int y, int width, int height, const uint8_t* rgba);
 
-    unsigned handle();  // of the graphics chip; made when missing
+    unsigned handle();            // of the graphics chip; made when missing
     static void forgetHandles();  // after the surface was lost
     static void keepTargets();    // before it may get lost: what was drawn into textures is read back
 
@@ -57,9 +57,9 @@ struct Frame {
 // The sheets in use. "cave/bag" is a picture on the sheet "cave.plist", which is loaded when first asked for.
 namespace sheets {
 
-const Frame* find(std::string_view name);          // null when there is none
-bool load(std::string_view sheet);                 // "cave.plist"; true when it is there
+const Frame* find(std::string_view name);                // null when there is none
+bool load(std::string_view sheet);                       // "cave.plist"; true when it is there
 std::vector<std::string> names(std::string_view sheet);  // of its pictures, in order
-void dropUnused();                                 // frees sheets that nothing shows
+void dropUnused();                                       // frees sheets that nothing shows
 
 }  // namespace sheets

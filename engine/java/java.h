@@ -14,8 +14,8 @@ namespace java {
 void setMachine(JavaVM* machine);  // told when the library is loaded
 JNIEnv* environment();             // of this thread, attached when needed; null without a machine
 
-std::string toText(JNIEnv* env, jstring text);             // through UTF-16: Java's own UTF-8 differs
-jstring toJava(JNIEnv* env, const std::string& text);      // a local reference
+std::string toText(JNIEnv* env, jstring text);         // through UTF-16: Java's own UTF-8 differs
+jstring toJava(JNIEnv* env, const std::string& text);  // a local reference
 
 template<class R> using Result = std::conditional_t<std::is_void_v<R>, bool, std::optional<R>>;
 

@@ -16,10 +16,11 @@ public:
     virtual void start(Node&) {}
     // Goes on by `seconds` and leaves there what it didn't need. True when it has ended.
     virtual bool step(Node& node, double& seconds) = 0;
-    virtual void stop(Node&) {}  // after its end, or when it is broken off
+    virtual void stop(Node&) {}                        // after its end, or when it is broken off
     virtual std::unique_ptr<Action> reversed() const;  // null where there is no way back
 
     int tag = -1;
+    unsigned born = 0;  // the frame in which a node began it: it moves on from the next one
 };
 using ActionPtr = std::unique_ptr<Action>;
 
@@ -55,8 +56,12 @@ template<class... A> std::vector<ActionPtr> actionList(A... actions) {
     (list.push_back(std::move(actions)), ...);
     return list;
 }
-template<class... A> ActionPtr sequence(A... actions) { return sequenceOf(actionList(std::move(actions)...)); }
-template<class... A> ActionPtr together(A... actions) { return togetherOf(actionList(std::move(actions)...)); }
+template<class... A> ActionPtr sequence(A... actions) {
+    return sequenceOf(actionList(std::move(actions)...));
+}
+template<class... A> ActionPtr together(A... actions) {
+    return togetherOf(actionList(std::move(actions)...));
+}
 template<class A, class B, class... More> ActionPtr forever(A first, B second, More... more) {
     return forever(sequence(std::move(first), std::move(second), std::move(more)...));
 }

@@ -4,10 +4,10 @@
 
 // One finger on the screen. Places are in design units from the lower left corner.
 struct Touch {
-    Point at;        // now
-    Point before;    // at the last event
-    Point start;     // where it came down
-    Point view;      // `at` as the platform told it: pixels from the upper left corner
+    Point at;      // now
+    Point before;  // at the last event
+    Point start;   // where it came down
+    Point view;    // `at` as the platform told it: pixels from the upper left corner
 
     Point moved() const { return at - before; }
     bool isDrag() const { return (at - start).length() > 10; }
@@ -43,7 +43,7 @@ private:
 class Layer : public Node, public TouchListener {
 public:
     static Layer* create() { return make<Layer>(); }
-    bool init() override;
+    bool init();
 };
 
 // A layer filled with a colour.

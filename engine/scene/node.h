@@ -34,7 +34,7 @@ struct Tint {
 class Node : public Object {
 public:
     static Node* create() { return make<Node>(); }
-    virtual bool init() { return true; }
+    bool init() { return true; }
     Node();
     ~Node() override;
 
@@ -87,7 +87,7 @@ public:
     Rect getBoundingBox() const;  // in the parent
 
     const Affine& toParent() const;
-    Affine toScreen() const;                                  // to design units of the screen
+    Affine toScreen() const;  // to design units of the screen
     Point toScreen(Point inside) const { return toScreen() * inside; }
     Point fromScreen(Point onScreen) const { return toScreen().inverse() * onScreen; }
 
@@ -116,7 +116,9 @@ public:
     using Timer = int;
     static constexpr int forEver = -1;
     Timer every(double seconds, std::function<void()> callback, double delay = -1, int times = forEver);
-    Timer once(double seconds, std::function<void()> callback) { return every(seconds, std::move(callback), seconds, 1); }
+    Timer once(double seconds, std::function<void()> callback) {
+        return every(seconds, std::move(callback), seconds, 1);
+    }
     Timer eachFrame(std::function<void(double)> callback);
     void cancel(Timer timer);
     void cancelTimers();
@@ -143,13 +145,13 @@ protected:
     void drawWithChildren(Renderer& renderer, const Affine& toScreen, Tint tint);
 
 private:
-    friend class Scene;
     struct Work;
 
     void attach(Node* child, const Place& place);
     void insert(Ref<Node> child);
     void detach(Node* child);
     Work& work();
+    Timer startTimer(ActionPtr timer);
     void changed() { transformOld = true; }
 
     std::vector<Ref<Node>> kids;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/texture.h"
 #include "engine/scene/layer.h"
 
 // The root of what is on the screen. Windows raised by managers are shown on its first child.
@@ -11,7 +12,7 @@ public:
         (scene->add(layers), ...);
         return scene;
     }
-    bool init() override;
+    bool init();
     Node* firstChild() const { return children().empty() ? nullptr : children().front().get(); }
 };
 
@@ -39,7 +40,7 @@ public:
     void push(Scene* scene, Transition transition = {});
     void pop(Transition transition = {});
     Scene* running() const { return stack.empty() ? nullptr : stack.back().get(); }
-    bool isChanging() const { return transition.kind != Transition::Cut; }
+    bool isChanging() const { return changing != Still; }
     int sceneCount() const { return static_cast<int>(stack.size()); }
 
     // --- the screen
@@ -47,11 +48,11 @@ public:
     Size getFrameSize() const { return frameSize; }
     void setStretched(bool on) { stretched = on; }  // off: the design keeps its form, with borders
     bool isStretched() const { return stretched; }
-    Rect viewport() const;                // of the design, in pixels from the lower left corner
-    Point toDesign(Point pixel) const;    // of a pixel counted from the upper left corner
+    Rect viewport() const;              // of the design, in pixels from the lower left corner
+    Point toDesign(Point pixel) const;  // of a pixel counted from the upper left corner
 
     // --- called by the platform
-    void frame(double seconds);  // moves the game on
+    void frame(double seconds);     // moves the game on
     void draw(Renderer& renderer);  // the picture as it is now
     void touchBegan(Point pixel);
     void touchMoved(Point pixel);
@@ -64,32 +65,41 @@ public:
 
     // Takes touches without being part of a scene. The listener takes itself out before it goes.
     void listen(TouchListener* listener) { listeners.push_back(listener); }
-    void unlisten(TouchListener* listener) { std::erase(listeners, listener); }
+    void unlisten(TouchListener* listener);
 
     // Gives the touch that is under way to another layer: a list takes over what began on its button.
     void handTouchTo(Layer* layer);
 
-    // Everything switched on that would be asked, in that order.
+    // Everything that takes touches now, first the one that is asked first.
     std::vector<TouchListener*> touchOrder() const;
 
-private:
-    friend class Node;
+    unsigned frameNumber() const { return frames; }
 
-    void change(Transition how);
-    void finishTransition();
-    void enterPending();
-    void stepNodes(double seconds);
+    // Nodes with actions or timers say so while they run; `place` is theirs to keep.
+    void join(Node* node, int& place);
+    void part(int& place);
+
+private:
+    void change(Ref<Scene> before, Transition how);
+    void startChange();
+    void endChange();
+    void drawChange(Renderer& renderer);
+    void moveTouch(Point pixel);
+    bool claimerIsThere();
+    std::vector<TouchListener*> inDrawingOrder() const;
 
     std::vector<Ref<Scene>> stack;
-    Ref<Scene> leaving;  // shown while the transition runs
+    Ref<Scene> leaving;          // runs on while the transition shows it
+    Ref<Texture> changePicture;  // of the new scene, while it fades in over the old one
     Transition transition;
     double transitionTime = 0;
-    std::vector<Node*> busy;  // running nodes with actions or timers, by age; null where one left
+    enum { Still, Asked, Running } changing = Still;
+    std::vector<std::pair<Node*, int*>> busy;  // by age; null where one has left
     std::vector<TouchListener*> listeners;
     Touch touch;
     TouchListener* claimer = nullptr;
-    WeakRef<Layer> claimerLayer;  // null for a listener outside the scene
-    bool touching = false;
+    WeakRef<Node> claimerNode;  // null for a listener outside the scene
+    unsigned frames = 1;
     bool paused = false;
     bool stretched = true;
     Size frameSize = designSize;
