@@ -90,8 +90,9 @@ void Director::frame(double seconds) {
     Clock::advance(seconds);
     runPosted();
     if (!paused) {
+        size_t count = busy.size();  // what enters now is first seen as it was built
         if (changing == Asked) startChange();
-        for (size_t i = 0, count = busy.size(); i < count; ++i)
+        for (size_t i = 0; i < count; ++i)
             if (Ref<Node> node = busy[i].first) node->step(seconds);
         int kept = 0;
         for (auto& entry : busy)
