@@ -6,7 +6,8 @@
 #include <vector>
 
 // Where the game's files are: what came with the app, and what it wrote or downloaded. Names are relative;
-// the search paths are tried in their order, then the packaged files.
+// the search paths are tried in their order, then the packaged files. An absolute name is taken as it is, and
+// one that climbs ("../") is refused. Any thread may read and write; the set-up belongs to the engine thread.
 namespace files {
 
 void setPackage(std::string path);   // the app's packaged files: a folder, or the app's archive
@@ -20,9 +21,13 @@ std::optional<std::string> read(std::string_view name);  // the whole file, or n
 bool exists(std::string_view name);
 std::string find(std::string_view name);  // its path on the disk; empty when missing or in an archive
 
-// Writes beside the file and then puts it in its place: it is whole or unchanged.
+// Writes beside the file and then puts it in its place: it is whole or unchanged, even when the power fails.
+// Its folder must be there.
 bool write(const std::string& path, std::string_view content);
-bool makeFolder(const std::string& path);  // with those above it
-bool remove(const std::string& path);
+bool makeFolder(const std::string& path);  // with those above it; true when it is there
+bool remove(const std::string& path);      // a file or an empty folder; true when it is gone
+
+// Whether a name from outside stays below the folder that it is put behind.
+bool staysInside(std::string_view name);
 
 }  // namespace files
