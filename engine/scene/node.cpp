@@ -200,6 +200,12 @@ Affine Node::toScreen() const {
     return whole;
 }
 
+bool Node::covers(Point onScreen) const {
+    Affine there = toScreen();
+    if (there.a * there.d == there.b * there.c) return false;
+    return Rect{0, 0, size.width, size.height}.contains(there.inverse() * onScreen);
+}
+
 Rect Node::getBoundingBox() const { return toParent().bounds({0, 0, size.width, size.height}); }
 
 // --- look -------------------------------------------------------------------------------------------------

@@ -90,6 +90,7 @@ public:
     Affine toScreen() const;  // to design units of the screen
     Point toScreen(Point inside) const { return toScreen() * inside; }
     Point fromScreen(Point onScreen) const { return toScreen().inverse() * onScreen; }
+    bool covers(Point onScreen) const;  // with its rectangle; nothing when it is flattened
 
     // --- look ---------------------------------------------------------------------------------------
     virtual void setVisible(bool on) { visible = on; }
