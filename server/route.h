@@ -1,0 +1,20 @@
+#pragma once
+
+#include "server/json.h"
+
+#include <functional>
+
+namespace server {
+
+// The sample world's reply to a path. Called on the server's thread, one after the other.
+using Handler = std::function<Reply(const Request&)>;
+
+// Adds a path to the sample world. Each feature has a file of its own with a table of them:
+//     static const Route routes[] = {{"login_v3.php", logIn}, {"signup.php", signUp}};
+struct Route {
+    Route(std::string path, Handler handler);
+};
+
+const Handler* findRoute(std::string_view path);  // null when the sample world doesn't have it
+
+}  // namespace server

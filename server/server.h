@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// The local game server: real HTTP on this machine for every service that the game talks to. It answers
+// with what a test has set, else with its own sample world (see route.h).
+//
+// All services lie behind one address. The game API has no prefix ("login_v3.php"), the others have theirs:
+//     member/  the account service          web/   the maker's and the game's web pages
+//     sequel/  the sequel game's server     chat/  the chat
+namespace server {
+
+struct Request {
+    using Pairs = std::vector<std::pair<std::string, std::string>>;
+
+    std::string method;
+    std::string path;  // without the address
+    Pairs headers;
+    Pairs fields;      // of the form and of the address, decoded, in their order
+    std::string body;  // as it came
+
+    bool has(std::string_view field) const;
+    const std::string& operator[](std::string_view field) const;  // the last of that name; or an empty text
+};
+
+struct Reply {
+    std::string body;
+    int status = 200;
+    double delay = 0;   // seconds of the server's time
+    bool cut = false;   // ends the connection without a word
+    bool raw = false;   // the body is all that is sent: for replies that are broken or stop half-way
+    bool once = false;  // for one request; several such go out in the order in which they were set
+};
+
+// The folder is where it keeps its players. No port: any free one. False when it can't listen there.
+bool start(const std::string& folder, int port = 0);
+void stop();
+std::string address();  // "http://127.0.0.1:40123/"; empty while it doesn't run
+
+// Sets what the path is answered with from now on, in place of the sample world's reply.
+void reply(std::string_view path, std::string body);
+void reply(std::string_view path, Reply reply);
+
+// What was asked so far, in order; no path: everything.
+std::vector<Request> requests(std::string_view path = {});
+
+// The server's time is the machine's until a test sets it; then it stands still in between, and delayed
+// replies go out when it reaches them.
+void setTime(double now);
+double now();
+bool isHolding();  // a delayed reply waits for its time
+
+}  // namespace server

@@ -1,0 +1,155 @@
+#include "server/route.h"
+#include "server/store.h"
+#include "tests/support/folder.h"
+
+#include <curl/curl.h>
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <filesystem>
+#include <future>
+
+namespace {
+
+using server::Json;
+using testing::ElementsAre;
+using testing::Pair;
+
+struct Answer {
+    CURLcode result = CURLE_OK;
+    long status = 0;
+    std::string headers, body;
+};
+
+size_t append(char* data, size_t size, size_t count, void* to) {
+    static_cast<std::string*>(to)->append(data, size * count);
+    return size * count;
+}
+
+Answer ask(const std::string& path, const std::string* form = nullptr) {
+    Answer answer;
+    CURL* curl = curl_easy_init();
+    curl_easy_setopt(curl, CURLOPT_URL, (server::address() + path).c_str());
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, 20L);
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, append);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer.body);
+    curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, append);
+    curl_easy_setopt(curl, CURLOPT_HEADERDATA, &answer.headers);
+    if (form) {
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDS, form->data());
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form->size()));
+    }
+    answer.result = curl_easy_perform(curl);
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &answer.status);
+    curl_easy_cleanup(curl);
+    return answer;
+}
+Answer post(const std::string& path, const std::string& form) { return ask(path, &form); }
+
+class ServerTest : public testing::Test {
+protected:
+    void SetUp() override { ASSERT_TRUE(server::start(folder.path)); }
+    void TearDown() override { server::stop(); }
+
+    TestFolder folder;
+};
+
+TEST_F(ServerTest, ReadsFormsAsTheyAreSent) {
+    server::reply("guild/join.php", R"({"rs":1})");
+    // Most callers escape nothing; some escape what would end their value.
+    Answer answer =
+        post("guild/join.php?mod=ask", "name=Tom %26 Jo%2B&rate=100%&text=a=b&empty=&bare&no=1&no=2");
+    EXPECT_EQ(answer.status, 200);
+    EXPECT_EQ(answer.body, R"({"rs":1})");
+    auto asked = server::requests("guild/join.php");
+    ASSERT_EQ(asked.size(), 1u);
+    EXPECT_THAT(asked[0].fields, ElementsAre(Pair("mod", "ask"), Pair("name", "Tom & Jo+"),
+                                             Pair("rate", "100%"), Pair("text", "a=b"), Pair("empty", ""),
+                                             Pair("bare", ""), Pair("no", "1"), Pair("no", "2")));
+    EXPECT_EQ(asked[0]["no"], "2");
+    EXPECT_FALSE(asked[0].has("nick"));
+}
+
+TEST_F(ServerTest, TakesAndGivesManyMegabytes) {
+    std::string state = "DATA=" + std::string(9 << 20, 'x'), pack(9 << 20, '\0');
+    for (size_t i = 0; i < pack.size(); i += 999) pack[i] = static_cast<char>(i);
+    server::reply("packs/3.zip", pack);
+    Answer upload = post("upload_data_v4.php", state);
+    EXPECT_EQ(upload.status, 404);                                    // nobody answers this path
+    EXPECT_THAT(upload.headers, testing::HasSubstr("100 Continue"));  // or the client waits a second
+    EXPECT_TRUE(server::requests("upload_data_v4.php").at(0)["DATA"] == state.substr(5));
+    EXPECT_TRUE(ask("packs/3.zip").body == pack);
+}
+
+TEST_F(ServerTest, PlaysFaults) {
+    struct {
+        server::Reply reply;
+        CURLcode result;
+        long status;
+    } cases[] = {
+        {{.body = "busy", .status = 503}, CURLE_OK, 503},
+        {{.cut = true}, CURLE_GOT_NOTHING, 0},
+        {{.body = "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n{\"r\"", .raw = true},
+         CURLE_PARTIAL_FILE,
+         200},
+    };
+    server::reply("trade_list.php", "always");
+    for (auto& fault : cases) {
+        fault.reply.once = true;
+        server::reply("trade_list.php", fault.reply);
+    }
+    for (auto& fault : cases) {
+        Answer answer = ask("trade_list.php");
+        EXPECT_EQ(answer.result, fault.result);
+        EXPECT_EQ(answer.status, fault.status);
+    }
+    EXPECT_EQ(ask("trade_list.php").body, "always");
+}
+
+TEST_F(ServerTest, HoldsADelayedReplyUntilItsTime) {
+    server::setTime(1000);
+    server::reply("raid/list.php", {.body = "late", .delay = 3600});
+    auto answer = std::async(std::launch::async, [] { return ask("raid/list.php").body; });
+    while (!server::isHolding()) std::this_thread::yield();
+    server::setTime(4599);
+    EXPECT_EQ(answer.wait_for(std::chrono::milliseconds(50)), std::future_status::timeout);
+    EXPECT_TRUE(server::isHolding());
+    server::setTime(4600);
+    EXPECT_FALSE(server::isHolding());
+    EXPECT_EQ(answer.get(), "late");
+}
+
+TEST_F(ServerTest, SampleWorldAnswersTheStart) {
+    server::setTime(1400000000);
+    Json reply = Json::parse(post("data_set_v2.php", "update=&res_ver=0").body);
+    EXPECT_EQ(reply["result"].integer(), 1);
+    EXPECT_EQ(reply["currentTime"].string(), "1400000000");
+}
+
+TEST_F(ServerTest, KeepsPlayersWhateverTheirName) {
+    std::vector<std::string> names{"..", "../../escape", "a/b", "A%2fB", "Zoë+1@mail", "a.b"};
+    std::sort(names.begin(), names.end());
+    for (auto& name : names)
+        ASSERT_TRUE(
+            server::store::save("player", name, Json{{"nick", name}, {"friends", Json::list({1, 2.5})}}));
+    EXPECT_EQ(server::store::names("player"), names);
+    for (auto& name : names) EXPECT_EQ(server::store::load("player", name)["nick"].string(), name);
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder.path))
+        if (file.is_regular_file()) EXPECT_EQ(file.path().parent_path(), folder.path + "player");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "player"), {}),
+              static_cast<long>(names.size()));
+
+    EXPECT_TRUE(server::store::remove("player", "a/b"));
+    EXPECT_TRUE(server::store::load("player", "a/b").isNull());
+    EXPECT_FALSE(server::store::save("player", std::string(300, 'x'), Json{}));
+}
+
+TEST(JsonTest, ReadsWhatItWrites) {
+    constexpr auto text = R"({"a":[1,-2.5,true,null,"\u0000\"é"],"b":{"c":9007199254740993},"d":[],"e":{}})";
+    EXPECT_EQ(Json::parse(text).text(), text);
+    for (std::string broken : {"", "{", "[1,]", "{\"a\":1} x", "nothing"})
+        EXPECT_TRUE(Json::parse(broken).isNull()) << broken;
+    EXPECT_TRUE(Json::parse(std::string(1 << 20, '[')).isNull());
+}
+
+}  // namespace
