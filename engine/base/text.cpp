@@ -42,6 +42,13 @@ char32_t nextCharacter(std::string_view& text) {
     return broken ? 0xFFFD : character;
 }
 
+void appendCharacter(std::string& text, char32_t character) {
+    int shift = character < 0x80 ? 0 : character < 0x800 ? 6 : character < 0x10000 ? 12 : 18;
+    char32_t lead = shift == 0 ? 0 : shift == 6 ? 0xC0 : shift == 12 ? 0xE0 : 0xF0;
+    text += static_cast<char>(lead | character >> shift);
+    while ((shift -= 6) >= 0) text += static_cast<char>(0x80 | (character >> shift & 0x3F));
+}
+
 void logLine(std::string_view line) {
 #ifdef __ANDROID__
     __android_log_print(ANDROID_LOG_INFO, "wyrmhollow", "%.*s", static_cast<int>(line.size()), line.data());

@@ -10,5 +10,8 @@ std::string format(const char* literal, ...) __attribute__((format(printf, 1, 2)
 // The next character of a UTF-8 text, moving the text on. Broken bytes come out as U+FFFD, one each.
 char32_t nextCharacter(std::string_view& text);
 
+// Adds a character to a UTF-8 text.
+void appendCharacter(std::string& text, char32_t character);
+
 // Writes a line to the platform's log.
 void logLine(std::string_view line);

@@ -1,10 +1,16 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
 // The player's settings: small values under a key, kept in a file that the app's Java side shares.
 // Which type a key has is the caller's knowledge; a value that can't be read as asked gives the default.
+//
+// The file is "settings.properties" in the writable folder, as java.util.Properties loads and stores it;
+// switches are "true" and "false". Who writes it holds a FileChannel.lock() on "settings.lock" beside it,
+// loads it afresh, changes only keys of its own and renames the new file over the old one. What the other
+// side wrote is seen at the next frame. Texts may be any bytes. All calls are the engine thread's.
 namespace settings {
 
 bool get(std::string_view key, bool none);
@@ -21,7 +27,7 @@ inline void set(std::string_view key, const char* value) { set(key, std::string_
 
 bool has(std::string_view key);
 void remove(std::string_view key);
-void removeAll();
-bool flush();  // to the disk: true once it is there. The engine also does it when the app leaves the screen
+void removeAll(std::initializer_list<std::string_view> but = {});
+bool flush();  // to the disk: true once it is there. The next frame does it too
 
 }  // namespace settings

@@ -1,0 +1,272 @@
+#include "engine/files/settings.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/post.h"
+#include "engine/base/text.h"
+#include "engine/files/files.h"
+
+#include <cerrno>
+#include <charconv>
+#include <cstdio>
+#include <cstring>
+#include <map>
+#include <tuple>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+namespace settings {
+
+using Values = std::map<std::string, std::string, std::less<>>;
+using Changes = std::map<std::string, std::optional<std::string>>;  // without a value: removed
+using Stamp = std::tuple<ino_t, off_t, time_t, long>;  // tells one state of the file from the next
+
+static auto& folder = *new std::string;  // where the file is
+static int lockFile = -1;
+static auto& values = *new Values;  // as the game sees them
+static auto& changes = *new Changes;  // of the game's, to be written
+static std::optional<Stamp> stamp;   // of the file as it was read
+static bool damaged = false;
+static bool looked = false;   // at the file, in this frame
+static bool changed = false;  // since the last try to write
+
+// --- the file's format ------------------------------------------------------------------------------------
+
+// A byte that belongs to no UTF-8 character is kept as half of a pair, which a text of Java can hold.
+static constexpr char16_t looseByte = 0xDC00;
+
+static std::string toText(std::u16string_view units) {
+    std::string text;
+    for (size_t i = 0; i < units.size(); ++i) {
+        char32_t unit = units[i], next = i + 1 < units.size() ? units[i + 1] : 0;
+        if (unit >= 0xD800 && unit < 0xDC00 && next >= 0xDC00 && next < 0xE000) {
+            appendCharacter(text, 0x10000 + ((unit - 0xD800) << 10) + (next - 0xDC00));
+            ++i;
+        } else if (unit >= looseByte + 0x80 && unit <= looseByte + 0xFF) {
+            text += static_cast<char>(unit - looseByte);
+        } else {
+            appendCharacter(text, unit >= 0xD800 && unit < 0xE000 ? 0xFFFD : unit);
+        }
+    }
+    return text;
+}
+
+static void skip(std::string_view& text, std::string_view characters) {
+    text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
+}
+
+static char take(std::string_view& text) {
+    char first = text.front();
+    text.remove_prefix(1);
+    return first;
+}
+
+// Reads a key or a value up to one of the characters that end it. False for what no writer writes.
+static bool readPart(std::string_view& text, std::string_view ends, std::string& part) {
+    std::u16string units;
+    while (!text.empty() && ends.find(text.front()) == ends.npos) {
+        auto letter = static_cast<unsigned char>(take(text));
+        if (letter < ' ' && letter != '\t' && letter != '\f') return false;
+        if (letter != '\\' || text.empty()) {
+            units += letter;
+            continue;
+        }
+        letter = static_cast<unsigned char>(take(text));
+        if (letter == 'u') {
+            uint16_t unit = 0;
+            const char* end = text.data() + 4;
+            if (text.size() < 4 || std::from_chars(text.data(), end, unit, 16).ptr != end) return false;
+            text.remove_prefix(4);
+            units += static_cast<char16_t>(unit);
+        } else if (letter == '\n' || letter == '\r') {
+            skip(text, " \t\f\r\n");  // the line goes on
+        } else {
+            size_t named = std::string_view("tnrf").find(static_cast<char>(letter));
+            units += named == std::string_view::npos ? letter : u"\t\n\r\f"[named];
+        }
+    }
+    part = toText(units);
+    return true;
+}
+
+static std::optional<Values> parse(std::string_view text) {
+    Values read;
+    while (skip(text, " \t\f\r\n"), !text.empty()) {
+        if (text.front() == '#' || text.front() == '!') {
+            text.remove_prefix(std::min(text.find_first_of("\r\n"), text.size()));
+            continue;
+        }
+        std::string key, value;
+        if (!readPart(text, "=: \t\f\r\n", key)) return {};
+        skip(text, " \t\f");
+        if (!text.empty() && (text.front() == '=' || text.front() == ':')) text.remove_prefix(1);
+        skip(text, " \t\f");
+        if (!readPart(text, "\r\n", value)) return {};
+        read[key] = value;
+    }
+    return read;
+}
+
+static std::string escape(std::string_view text) {
+    std::string line;
+    while (!text.empty()) {
+        auto first = static_cast<unsigned char>(text.front());
+        size_t left = text.size();
+        char32_t character = nextCharacter(text);
+        if (character == 0xFFFD && left - text.size() == 1) character = looseByte + first;
+        if (character >= 0x10000) {
+            character -= 0x10000;
+            line += format("\\u%04X\\u%04X", 0xD800 + (character >> 10), 0xDC00 + (character & 0x3FF));
+        } else if (character < ' ' || character > '~') {
+            line += format("\\u%04X", static_cast<unsigned>(character));
+        } else {
+            if (std::strchr("\\ =:#!", first)) line += '\\';
+            line += static_cast<char>(first);
+        }
+    }
+    return line;
+}
+
+// --- the file ---------------------------------------------------------------------------------------------
+
+static std::string filePath() { return folder + "settings.properties"; }
+
+static Stamp stampOf(const std::string& path) {
+    struct stat file;
+    if (stat(path.c_str(), &file) != 0) return {};
+    return {file.st_ino, file.st_size, file.st_mtim.tv_sec, file.st_mtim.tv_nsec};
+}
+
+// Takes over what the other side wrote, below what is still to be written.
+static void load() {
+    Stamp now = stampOf(filePath());
+    if (now == stamp) return;
+    stamp = now;
+    auto text = now == Stamp() ? "" : files::read(filePath());
+    auto read = text ? parse(*text) : std::nullopt;
+    damaged = !read;
+    if (damaged) logLine("the settings are damaged, starting with none: " + filePath());
+    values = std::move(read).value_or(Values());
+    for (auto& [key, value] : changes) {
+        if (value) values[key] = *value;
+        else values.erase(key);
+    }
+}
+
+// Keeps the Java side from writing. The lock is the open file's, as one of the process wouldn't keep out a
+// part of the same process.
+class Lock {
+public:
+    Lock() { set(F_WRLCK); }
+    ~Lock() { set(F_UNLCK); }
+
+private:
+    void set(short type) {
+        struct flock whole = {};
+        whole.l_type = type;
+        whole.l_whence = SEEK_SET;
+        while (fcntl(lockFile, F_OFD_SETLKW, &whole) != 0 && errno == EINTR) continue;
+    }
+};
+
+static bool save() {
+    changed = false;
+    if (changes.empty()) return true;
+    if (folder.empty()) return false;
+    Lock lock;
+    load();
+    if (damaged)
+        std::rename(filePath().c_str(),
+                    (filePath() + format(".damaged-%lld", (long long)Clock::seconds())).c_str());
+    std::string text;
+    for (auto& [key, value] : values) text += escape(key) + "=" + escape(value) + "\n";
+    if (!files::write(filePath(), text)) return false;
+    changes.clear();
+    damaged = false;
+    stamp = stampOf(filePath());
+    return true;
+}
+
+// Called before the values are used. Once a frame is often enough to look at the file.
+static void look() {
+    if (folder != files::writable()) {
+        folder = files::writable();
+        // Stays open for good: closing it would also end a lock that Java has just taken.
+        lockFile = open((folder + "settings.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+        stamp.reset();
+        looked = false;
+    }
+    if (looked) return;
+    looked = true;
+    if (!folder.empty()) load();
+    post([] {
+        looked = false;
+        if (changed) save();
+    });
+}
+
+bool flush() {
+    look();
+    return save();
+}
+
+// --- values -----------------------------------------------------------------------------------------------
+
+static const std::string* find(std::string_view key) {
+    look();
+    auto found = values.find(key);
+    return found == values.end() ? nullptr : &found->second;
+}
+
+template<class Number> static Number number(std::string_view key, Number none) {
+    const std::string* text = find(key);
+    if (!text) return none;
+    Number value{};
+    auto [end, problem] = std::from_chars(text->data(), text->data() + text->size(), value);
+    return problem == std::errc() && end == text->data() + text->size() ? value : none;
+}
+
+template<class Number> static void setNumber(std::string_view key, Number value) {
+    char text[32];
+    set(key,
+        std::string_view(text, static_cast<size_t>(std::to_chars(text, std::end(text), value).ptr - text)));
+}
+
+bool get(std::string_view key, bool none) {
+    const std::string* text = find(key);
+    return text && (*text == "true" || *text == "false") ? *text == "true" : none;
+}
+int get(std::string_view key, int none) { return number(key, none); }
+double get(std::string_view key, double none) { return number(key, none); }
+std::string get(std::string_view key, std::string_view none) {
+    const std::string* text = find(key);
+    return text ? *text : std::string(none);
+}
+
+void set(std::string_view key, bool value) { set(key, value ? "true" : "false"); }
+void set(std::string_view key, int value) { setNumber(key, value); }
+void set(std::string_view key, double value) { setNumber(key, value); }
+void set(std::string_view key, std::string_view value) {
+    const std::string* before = find(key);
+    if (before && *before == value) return;
+    values[std::string(key)] = value;
+    changes[std::string(key)] = value;
+    changed = true;
+}
+
+bool has(std::string_view key) { return find(key); }
+
+void remove(std::string_view key) {
+    if (!find(key)) return;
+    values.erase(std::string(key));
+    changes[std::string(key)].reset();
+    changed = true;
+}
+
+void removeAll(std::initializer_list<std::string_view> but) {
+    look();
+    for (auto& [key, value] : Values(values))
+        if (std::find(but.begin(), but.end(), key) == but.end()) remove(key);
+}
+
+}  // namespace settings
