@@ -8,8 +8,10 @@
 #include <jni.h>
 
 // Calls to the app's Java side. The signature follows from the C++ types:
-//     java::call<int>("com/parvolen/lib/ActWyrmhollow", "checkPackage", name).value_or(0)
+//     java::call<int>(java::activity, "checkPackage", name).value_or(0)
 namespace java {
+
+inline constexpr const char* activity = "com/parvolen/lib/ActWyrmhollow";  // the app's main class
 
 void setMachine(JavaVM* machine);  // told when the library is loaded
 JNIEnv* environment();             // of this thread, attached when needed; null without a machine

@@ -1,0 +1,51 @@
+#include "Classes/Common/AppDelegate.h"
+
+#include "Classes/Intro/Intro.h"
+#include "Classes/Manager/SystemApp.h"
+#include "engine/base/text.h"
+#include "engine/files/files.h"
+#include "engine/java/device.h"
+#include "engine/scene/scene.h"
+
+#include <fstream>
+#include <sys/stat.h>
+
+// Editions of one country have its pictures whatever the device speaks.
+static std::string languageFolder() {
+    static constexpr std::pair<std::string_view, const char*> markets[] = {
+        {"TSTORE", "ko"}, {"INDONESIA", "ind"},    {"POLAND", "pol"},
+        {"TAIWAN", "cn"}, {"TAIWAN_GOOGLE", "cn"}, {"HONGKONG", "cn"},
+    };
+    std::string market = SystemApp::getMarketName();
+    for (auto& [name, folder] : markets)
+        if (market == name) return folder;
+    return device::languageCode();
+}
+
+// Tells the device's media scanner to keep out. Where there is no folder yet, there is nothing to hide.
+static void hideFromGallery(const std::string& folder) { std::ofstream(folder + ".nomedia"); }
+
+bool AppDelegate::launch() {
+    std::string root = dataRoot();
+    ::mkdir(root.c_str(), 0777);
+    hideFromGallery(root);
+    hideFromGallery(root + "Images/");
+
+    // What was downloaded wins over what came with the app, and a language's own pictures over the common
+    // ones.
+    std::string language = "Images/language/" + languageFolder();
+    files::setSearchPaths({root + language, root + "Images", language, "Images"});
+
+    Director::get().replace(Intro::createScene());
+    return true;
+}
+
+void AppDelegate::enterBackground() {
+    logLine("onBackground!!!!!!!!!!!!!!!!!");
+    Director::get().pause();
+}
+
+void AppDelegate::enterForeground() {
+    logLine("onResumeBackground!!!!!!!!!!!!!!!!!");
+    Director::get().resume();
+}

@@ -1,0 +1,3 @@
+#include "Classes/Intro/Intro.h"
+
+bool Intro::init() { return Layer::init(); }

@@ -1,0 +1,123 @@
+package com.parvolen.lib;
+
+import java.io.File;
+import java.util.ArrayList;
+import java.util.List;
+
+/**
+ * The game's activity on a PC: loads the library, answers it as the device that the desktop program
+ * describes, and remembers what it was asked to do in place of opening stores and other apps.
+ */
+public final class ActWyrmhollow {
+    static {
+        System.load(System.getProperty("game.library"));
+    }
+
+    // --- the library: all run on the thread that draws, but for touches, keys and text --------------------
+    public static native void setFolders(String packaged, String writable);
+    public static native void surfaceCreated(int width, int height);
+    public static native void surfaceChanged(int width, int height);
+    public static native void frame(boolean drawn);
+    public static native void onPause();
+    public static native void onResume();
+    public static native void touchBegan(float x, float y);
+    public static native void touchMoved(float x, float y);
+    public static native void touchEnded(float x, float y);
+    public static native void touchCancelled();
+    public static native void backKey();
+    public static native void typed(String text);
+    public static native void erased();
+    public static native void returned();
+    public static native void keyboardHidden();
+    public static native void responseAlarm(String first, String second);
+
+    // --- what the device is -------------------------------------------------------------------------------
+    private static String folder, market, versionName, language, phoneNumber;
+    private static int versionCode;
+    private static boolean hasStorage;
+
+    public static void setDevice(String folder, String market, int versionCode, String versionName,
+                                 String language, String phoneNumber, boolean hasStorage) {
+        ActWyrmhollow.folder = folder;
+        ActWyrmhollow.market = market;
+        ActWyrmhollow.versionCode = versionCode;
+        ActWyrmhollow.versionName = versionName;
+        ActWyrmhollow.language = language;
+        ActWyrmhollow.phoneNumber = phoneNumber;
+        ActWyrmhollow.hasStorage = hasStorage;
+    }
+
+    public static boolean checkSDCard() { return hasStorage; }
+    public static String getExternalPath() { return hasStorage ? folder + "sdcard/" : ""; }
+    public static long getMemorySize() { return new File(folder).getUsableSpace(); }
+    public static int getVersionCode() { return versionCode; }
+    public static String getVersionName() { return versionName; }
+    public static String getMarketName() { return market; }
+    public static String getLanguage() { return language; }
+    public static String getPhoneNumber() { return phoneNumber; }
+    public static int checkPackage(String name) { return 0; }
+
+    // --- its keyboard -------------------------------------------------------------------------------------
+    private static boolean keyboardShown;
+
+    public static void showKeyboard(int type, boolean suggestWords) { keyboardShown = true; }
+    public static void hideKeyboard() { keyboardShown = false; }
+
+    /** The back key puts the keyboard away; only without one does the game get it. */
+    public static void onBackPressed() {
+        if (!keyboardShown) {
+            backKey();
+            return;
+        }
+        keyboardShown = false;
+        keyboardHidden();
+    }
+
+    // --- what it was asked to do --------------------------------------------------------------------------
+    private static final List<String> asked = new ArrayList<>();
+    private static String message = "";
+    private static boolean ended;
+
+    public static void remember(String what, Object... with) {
+        StringBuilder line = new StringBuilder(what);
+        for (Object each : with) line.append(' ').append(each);
+        synchronized (asked) {
+            asked.add(line.toString());
+        }
+    }
+    /** The request with that number, counted from 0; null when there were fewer. */
+    public static String asked(int number) {
+        synchronized (asked) {
+            return number < asked.size() ? asked.get(number) : null;
+        }
+    }
+
+    public static String messageBox() { return message; }
+    public static void closeMessageBox() { message = ""; }
+    public static boolean hasEnded() { return ended; }
+
+    public static void showMessageBox(String title, String text) {
+        message = title.isEmpty() ? text : title + "\n" + text;
+    }
+    public static void exit() {
+        remember("exit");
+        ended = true;
+    }
+    public static void vibrate(int milliseconds) { remember("vibrate", milliseconds); }
+
+    public static void requestMarket(String first, String second) { remember("requestMarket", first, second); }
+    public static void requestKakao(String text) { remember("requestKakao", text); }
+    public static void requestFacebook(String text) { remember("requestFacebook", text); }
+    public static void requestAlarm(String first, String second, String third, int fourth, int fifth) {
+        remember("requestAlarm", first, second, third, fourth, fifth);
+    }
+    public static void requestAlarmCancel(String text) { remember("requestAlarmCancel", text); }
+    public static void requestNewVersion(String url) { remember("requestNewVersion", url); }
+    public static void requestReview(String url) { remember("requestReview", url); }
+    public static void showClosePopup(String first, String second) { remember("showClosePopup", first, second); }
+    public static void loadClosePopup(String image, String link) { remember("loadClosePopup", image, link); }
+    public static void showSnsFriendList() { remember("showSnsFriendList"); }
+    public static void showAdmob() { remember("showAdmob"); }
+    public static void closeAdmob() { remember("closeAdmob"); }
+    public static void onLoadVideo() { remember("onLoadVideo"); }
+}

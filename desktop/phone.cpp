@@ -1,0 +1,109 @@
+#include "desktop/phone.h"
+
+#include "desktop/machine.h"
+#include "desktop/screen.h"
+#include "engine/base/clock.h"
+#include "engine/java/java.h"
+
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <unistd.h>
+
+namespace phone {
+
+static Device self;
+
+template<class R = void, class... A> static java::Result<R> activity(const char* method, const A&... args) {
+    return java::call<R>(java::activity, method, args...);
+}
+
+static void tellSize(const char* method) {
+    if (self.drawing) screen::size(self.width, self.height);
+    activity(method, self.width, self.height);
+}
+
+bool start(const Device& device) {
+    self = device;
+    if (!self.folder.ends_with('/')) self.folder += '/';
+    std::error_code problem;
+    std::filesystem::create_directories(self.folder, problem);
+    if (!startMachine(self) || (self.drawing && !screen::open(self))) return false;
+    activity("setFolders", PAINTED, self.folder);
+    tellSize("surfaceCreated");
+    return true;
+}
+
+const Device& device() { return self; }
+
+// --- frames -----------------------------------------------------------------------------------------------
+
+static void frame(bool drawn) {
+    if (self.window && !screen::handOverInput()) {
+        leave();
+        end(0);
+    }
+    activity("frame", drawn);
+    if (!self.window) return;
+    screen::show();
+    if (std::string text = messageBox(); !text.empty()) {
+        screen::messageBox(text);
+        closeMessageBox();
+    }
+}
+
+void frame() { frame(self.drawing); }
+
+void frames(double seconds) {
+    for (long left = std::lround(seconds * 60); left > 0; --left)
+        frame(self.drawing && (self.window || left == 1));
+}
+
+int runWindow() {
+    while (!activity<bool>("hasEnded").value_or(true)) frame();
+    leave();
+    return 0;
+}
+
+void end(int code) {
+    std::fflush(nullptr);
+    _exit(code);
+}
+
+// --- what a person does -----------------------------------------------------------------------------------
+
+void down(float x, float y) { activity("touchBegan", x, y); }
+void move(float x, float y) { activity("touchMoved", x, y); }
+void up(float x, float y) { activity("touchEnded", x, y); }
+void back() { activity("onBackPressed"); }
+
+void type(const std::string& text) {
+    for (size_t at = 0; at < text.size();) {
+        size_t key = std::min(text.find_first_of("\n\b", at), text.size());
+        if (key > at) activity("typed", text.substr(at, key - at));
+        if (key < text.size()) activity(text[key] == '\n' ? "returned" : "erased");
+        at = key + 1;
+    }
+}
+
+void resize() { tellSize("surfaceChanged"); }
+void leave() { activity("onPause"); }
+void comeBack(bool newSurface) {
+    if (newSurface) {
+        if (self.drawing) screen::renew();
+        tellSize("surfaceCreated");
+    }
+    activity("onResume");
+}
+
+// --- what the activity was asked --------------------------------------------------------------------------
+
+std::vector<std::string> asked() {
+    std::vector<std::string> all;
+    while (auto next = activity<std::string>("asked", static_cast<int>(all.size()))) all.push_back(*next);
+    return all;
+}
+std::string messageBox() { return activity<std::string>("messageBox").value_or(""); }
+void closeMessageBox() { activity("closeMessageBox"); }
+
+}  // namespace phone

@@ -1,0 +1,93 @@
+#include "desktop/screen.h"
+
+#include "desktop/phone.h"
+#include "engine/base/text.h"
+
+#include <SDL.h>
+
+namespace screen {
+
+static SDL_Window* window = nullptr;
+static SDL_GLContext context = nullptr;
+
+bool open(const Device& device) {
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or SDL swallows the wish to end the program
+    if (!device.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_Init(SDL_INIT_VIDEO) == 0) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        window = SDL_CreateWindow("Wyrmhollow", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.width,
+                                  device.height,
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    }
+    return renew();
+}
+
+bool renew() {
+    if (context) SDL_GL_DeleteContext(context);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) logLine(std::string("No surface to draw on: ") + SDL_GetError());
+    return context;
+}
+
+void size(int& width, int& height) { SDL_GL_GetDrawableSize(window, &width, &height); }
+
+void show() {
+    static uint64_t due = 0;
+    SDL_GL_SwapWindow(window);
+    if (uint64_t now = SDL_GetTicks64(); now < due) SDL_Delay(static_cast<uint32_t>(due - now));
+    due = SDL_GetTicks64() + 16;
+}
+
+void messageBox(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Wyrmhollow", text.c_str(), window);
+}
+
+// --- the mouse is the finger, Escape the back key ---------------------------------------------------------
+
+static void touch(void (*tell)(float, float), int x, int y) {
+    int width, height, pixelWidth, pixelHeight;
+    SDL_GetWindowSize(window, &width, &height);
+    size(pixelWidth, pixelHeight);
+    tell(static_cast<float>(x * pixelWidth) / static_cast<float>(width),
+         static_cast<float>(y * pixelHeight) / static_cast<float>(height));
+}
+
+static void onKey(SDL_Keycode key) {
+    if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) phone::back();
+    if (key == SDLK_BACKSPACE) phone::type("\b");
+    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) phone::type("\n");
+}
+
+static void onWindow(int event) {
+    if (event == SDL_WINDOWEVENT_SIZE_CHANGED) phone::resize();
+    if (event == SDL_WINDOWEVENT_MINIMIZED) phone::leave();
+    if (event == SDL_WINDOWEVENT_RESTORED) phone::comeBack(false);
+}
+
+bool handOverInput() {
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        bool finger = event.button.button == SDL_BUTTON_LEFT;
+        switch (event.type) {
+        case SDL_QUIT: return false;
+        case SDL_MOUSEBUTTONDOWN:
+            if (finger) touch(phone::down, event.button.x, event.button.y);
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (finger) touch(phone::up, event.button.x, event.button.y);
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state & SDL_BUTTON_LMASK) touch(phone::move, event.motion.x, event.motion.y);
+            break;
+        case SDL_KEYDOWN: onKey(event.key.keysym.sym); break;
+        case SDL_TEXTINPUT: phone::type(event.text.text); break;
+        case SDL_WINDOWEVENT: onWindow(event.window.event); break;
+        default: break;
+        }
+    }
+    return true;
+}
+
+}  // namespace screen
