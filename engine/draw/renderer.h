@@ -7,6 +7,7 @@
 #include <vector>
 
 class Texture;
+struct Frame;
 
 enum class Blend {
     Normal,
@@ -32,6 +33,9 @@ public:
     // A rectangle of the node with the transform `toScreen`. No texture: filled with the colour.
     void quad(Texture* texture, const Affine& toScreen, Rect at, Rect uv, Color color,
               Blend blend = Blend::Normal);
+    // A part of a picture, both measured on the whole picture from its lower left corner, stretched to `at`.
+    void picture(const Frame& frame, const Affine& toScreen, Rect at, Rect part, Color color,
+                 Blend blend = Blend::Normal);
     void quad(Texture* texture, const Vertex (&corners)[4], Blend blend = Blend::Normal);
     void triangles(Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> indices,
                    Blend blend = Blend::Normal);
@@ -40,12 +44,13 @@ public:
     void pushClip(Rect onScreen);
     void popClip();
 
-    // Cuts what follows to the shape drawn between beginMask and useMask. Masks nest.
+    // Cuts what follows to the shape drawn between beginMask and useMask. Masks nest, but not within a shape.
+    // Of a picture, what is no more opaque than the threshold isn't part of the shape.
     void beginMask(bool inverted = false, float alphaThreshold = 0);
     void useMask();
     void endMask();
 
-    // Draws into a texture in place of the screen. Targets nest.
+    // Draws into a texture, empty at first, in place of the screen. Targets nest. Works between frames too.
     void pushTarget(Texture& target, Size design);
     void popTarget();
 

@@ -9,25 +9,25 @@ class Sprite : public Node {
 public:
     static Sprite* frame(std::string_view name);  // "cave/bag", on a sheet; null when there is none
     static Sprite* file(std::string_view name);   // a picture of its own
-    static Sprite* of(Texture* texture) {
-        return make<Sprite>(texture, Rect{0, 0, texture->getSize().width, texture->getSize().height});
-    }
-    static Sprite* part(Texture* texture, Rect pixels) { return make<Sprite>(texture, pixels); }
+    static Sprite* of(Texture* texture) { return texture ? make<Sprite>(Frame::whole(texture)) : nullptr; }
+    static Sprite* part(Texture* texture, Rect pixels) { return make<Sprite>(Frame::part(texture, pixels)); }
     bool init(const Frame& frame);
-    bool init(Texture* texture, Rect pixels);
 
     bool setFrame(std::string_view name);  // false, and no change, when there is none
     void setFrame(const Frame& frame);
     const Frame& getFrame() const { return picture; }
     void setTexture(Texture* texture);  // the whole of it
+    Texture* getTexture() const { return picture.texture; }
 
     void setFlip(bool x, bool y) { flipX = x, flipY = y; }
     bool isFlippedX() const { return flipX; }
     bool isFlippedY() const { return flipY; }
     void setBlend(Blend to) { blend = to; }
+    Blend getBlend() const { return blend; }
 
 protected:
     void draw(Renderer& renderer, const Affine& toScreen, Color shade) override;
+    Affine flipped(const Affine& toScreen) const;
 
     Frame picture;
     bool flipX = false, flipY = false;

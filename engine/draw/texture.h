@@ -4,9 +4,9 @@
 #include "engine/base/object.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 // A picture that can be drawn. Its size is known at once; it is decoded and brought to the graphics chip
@@ -16,42 +16,64 @@ public:
     // By search path ("title.jpg"); null and a line in the log when there is none or it is damaged.
     static Texture* load(std::string_view name);
     static Texture* ofPixels(int width, int height, std::vector<uint8_t> rgba);  // straight alpha
-    static Texture* target(int width, int height);                               // to draw into
+    // To draw into. `size`: what it measures on the screen, when that isn't a unit for each pixel.
+    static Texture* target(int width, int height, Size size = {});
 
     int pixelWidth() const { return width; }
     int pixelHeight() const { return height; }
-    Size getSize() const { return {static_cast<float>(width), static_cast<float>(height)}; }
+    Size getSize() const { return size; }
 
-    // Replaces a part of a texture made of pixels (a font's page).
+    // Replaces a part of a texture made of pixels (a font's page). What was drawn before the change may
+    // already show it.
     void update(int x, int y, int width, int height, const uint8_t* rgba);
 
-    unsigned handle();            // of the graphics chip; made when missing
-    static void forgetHandles();  // after the surface was lost
-    static void keepTargets();    // before it may get lost: what was drawn into textures is read back
+    static void keepTargets();  // before the surface may get lost: what was drawn into textures is read back
 
     // The four parts of the key with which packaged pictures are encrypted.
     static void setKey(uint32_t a, uint32_t b, uint32_t c, uint32_t d);
 
     ~Texture() override;
-    bool init() { return true; }
+    bool init(int width, int height, Size size);
+
+    // --- for the renderer, while there is a surface
+    unsigned handle();                // of the graphics chip; made when missing
+    void drawInto(bool withStencil);  // from now on
+    static void freeHandles();        // of textures that have gone since
+    static void forgetHandles();      // the surface was lost
 
 private:
     friend class Renderer;
-    std::string name;             // of the file it comes from, or empty
-    std::vector<uint8_t> pixels;  // of one that has no file
+    bool readFile();
+    void decodeFile();
+    void upload();
+
+    std::string name;               // of the file it comes from, or empty
+    std::string file;               // its content, until it is first drawn
+    std::vector<uint8_t> pixels;    // of one that has no file; alpha multiplied in
+    std::function<void()> drawing;  // of a target: what was drawn into it since it was last used
+    Size size;
     int width = 0, height = 0;
-    unsigned id = 0;
-    unsigned frameBuffer = 0, depthStencil = 0;
+    int changedFrom = 0, changedTo = 0;  // rows that the chip doesn't have yet
+    unsigned id = 0, frameBuffer = 0, stencil = 0;
+    int surface = 0;  // the one that the handles belong to
     bool isTarget = false;
 };
 
 // A picture on a sheet, as it was before the sheet's packer cut its empty borders off.
 struct Frame {
     Ref<Texture> texture;
-    Rect rect;             // on the sheet, in pixels from its upper left corner
+    Rect rect;             // on the sheet as it lies there, in pixels from its upper left corner
     bool rotated = false;  // lies a quarter turn clockwise on the sheet
     Point offset;          // of the cut picture's middle from the whole picture's middle
     Size size;             // of the whole picture
+
+    static Frame whole(Texture* texture);
+    static Frame part(Texture* texture, Rect pixels);
+
+    // What is left of the picture, counted from the lower left corner of the whole.
+    Rect cut() const;
+    // From there to the place on the texture, 0 to 1 from its upper left corner.
+    Affine toTexture() const;
 };
 
 // The sheets in use. "cave/bag" is a picture on the sheet "cave.plist", which is loaded when first asked for.

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/draw/canvas.h"
+
+#include <memory>
+
+// The graphics chip: the only place that draws with OpenGL ES.
+class Chip {
+public:
+    Chip();
+    ~Chip();
+
+    int draw(Canvas& canvas);  // what is waiting there; returns the number of calls it took
+    void readScreen(int width, int height, uint8_t* rgba);
+    void surfaceLost();
+
+private:
+    struct Program;
+    void prepare();
+    void bind(Canvas& canvas);
+    void apply(const Batch& batch, const Batch* before, const Canvas& canvas);
+
+    std::unique_ptr<Program> plain, threshold;  // the second leaves out what is too transparent
+    unsigned cornerBuffer = 0, indexBuffer = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+// Reads PNG and JPEG files, told apart by their content.
+namespace pictures {
+
+// From the head of the file. False when it isn't a picture.
+bool readSize(std::string_view file, int& width, int& height);
+
+// RGBA with straight alpha, from the upper left corner. False when it is damaged: what could be read is
+// there.
+bool decode(std::string_view file, std::vector<uint8_t>& pixels);
+
+}  // namespace pictures

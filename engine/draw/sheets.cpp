@@ -1,0 +1,109 @@
+#include "engine/base/text.h"
+#include "engine/draw/texture.h"
+#include "engine/files/files.h"
+#include "engine/files/plist.h"
+
+#include <cstdio>
+#include <map>
+#include <set>
+
+namespace sheets {
+namespace {
+
+using Sheet = std::vector<std::pair<std::string, Frame>>;
+
+struct Loaded {
+    std::map<std::string, Sheet, std::less<>> sheets;
+    std::map<std::string_view, const Frame*> frames;  // of all sheets
+    std::set<std::string> complaints;                 // each is made once
+};
+
+Loaded& loaded() {
+    static Loaded& all = *new Loaded;
+    return all;
+}
+
+void complain(const char* what, std::string_view name) {
+    std::string line = what + std::string(name);
+    if (loaded().complaints.insert(line).second) logLine(line);
+}
+
+void listFrames(const Sheet& sheet) {
+    for (auto& [name, frame] : sheet) loaded().frames[name] = &frame;
+}
+
+// "{{1,2},{3,4}}" and "{1,2}"; what isn't there stays 0.
+Rect readRect(const Plist& value) {
+    Rect rect;
+    std::sscanf(value.text().c_str(), " {{%f ,%f },{%f ,%f", &rect.x, &rect.y, &rect.width, &rect.height);
+    return rect;
+}
+Point readPair(const Plist& value) {
+    Point pair;
+    std::sscanf(value.text().c_str(), " {%f ,%f", &pair.x, &pair.y);
+    return pair;
+}
+
+Frame readFrame(const Plist& entry, Texture* texture) {
+    Rect rect = readRect(entry["frame"]);
+    Point whole = readPair(entry["sourceSize"]);
+    Frame frame{texture, rect, entry["rotated"].boolean(), readPair(entry["offset"]), {whole.x, whole.y}};
+    if (frame.size == Size{}) frame.size = {rect.width, rect.height};
+    // The file tells the picture's own width and height, also where it lies on its side.
+    if (frame.rotated) std::swap(frame.rect.width, frame.rect.height);
+    return frame;
+}
+
+}  // namespace
+
+bool load(std::string_view name) {
+    if (loaded().sheets.count(name)) return true;
+    auto content = files::read(name);
+    if (!content) return complain("no sheet ", name), false;
+    Plist file = Plist::parse(*content);
+    if (!file["frames"]) return complain("damaged sheet ", name), false;
+    std::string picture = file["metadata"]["textureFileName"].text();
+    Texture* texture = Texture::load(std::string(name.substr(0, name.rfind('/') + 1)) + picture);
+    if (!texture) return false;
+
+    Sheet& sheet = loaded().sheets[std::string(name)];
+    for (auto& [frame, entry] : file["frames"]) sheet.emplace_back(frame, readFrame(entry, texture));
+    listFrames(sheet);
+    return true;
+}
+
+const Frame* find(std::string_view name) {
+    auto& frames = loaded().frames;
+    auto found = frames.find(name);
+    size_t folder = name.rfind('/');
+    if (found == frames.end() && folder != name.npos && load(std::string(name.substr(0, folder)) + ".plist"))
+        found = frames.find(name);
+    if (found != frames.end()) return found->second;
+    complain("no picture ", name);
+    return nullptr;
+}
+
+std::vector<std::string> names(std::string_view name) {
+    std::vector<std::string> list;
+    if (load(name))
+        for (auto& [frame, place] : loaded().sheets.find(name)->second) list.push_back(frame);
+    return list;
+}
+
+// Nothing shows a sheet whose texture goes once the sheet itself lets go of it.
+static bool isUnused(Sheet& sheet) {
+    WeakRef<Texture> texture(sheet.empty() ? nullptr : sheet.front().second.texture.get());
+    for (auto& [name, frame] : sheet) frame.texture = nullptr;
+    for (auto& [name, frame] : sheet) frame.texture = texture.get();
+    return !texture;
+}
+
+void dropUnused() {
+    auto& all = loaded().sheets;
+    for (auto sheet = all.begin(); sheet != all.end();)
+        sheet = isUnused(sheet->second) ? all.erase(sheet) : std::next(sheet);
+    loaded().frames.clear();
+    for (auto& [name, sheet] : all) listFrames(sheet);
+}
+
+}  // namespace sheets

@@ -1,0 +1,232 @@
+#include "engine/draw/texture.h"
+
+#include "engine/base/text.h"
+#include "engine/draw/decode.h"
+#include "engine/draw/encrypted.h"
+#include "engine/files/files.h"
+
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
+#include <algorithm>
+#include <cstring>
+#include <map>
+
+namespace {
+
+struct Shared {
+    encrypted::Key key{};
+    int surface = 1;
+    std::map<std::string, Texture*, std::less<>> loaded;  // each file once, while it is in use
+    std::vector<Texture*> targets;
+    std::vector<unsigned> goneTextures, goneFrameBuffers, goneStencils;  // still on the graphics chip
+};
+
+// Lives to the end of the process, as textures in other static places do.
+Shared& shared() {
+    static Shared& all = *new Shared;
+    return all;
+}
+
+void multiplyAlpha(uint8_t* rgba, size_t count) {
+    for (uint8_t* end = rgba + count * 4; rgba != end; rgba += 4)
+        for (int i = 0; i < 3; ++i) rgba[i] = static_cast<uint8_t>((rgba[i] * rgba[3] + 127) / 255);
+}
+
+}  // namespace
+
+Texture* Texture::load(std::string_view name) {
+    auto& loaded = shared().loaded;
+    if (auto found = loaded.find(name); found != loaded.end()) {
+        keepForFrame(found->second);
+        return found->second;
+    }
+    Ref<Texture> texture = make<Texture>(0, 0, Size{});
+    texture->name = name;
+    int width = 0, height = 0;
+    if (!texture->readFile()) return nullptr;
+    if (!pictures::readSize(texture->file, width, height)) {
+        logLine("damaged picture " + texture->name);
+        return nullptr;
+    }
+    texture->init(width, height, {});
+    loaded[texture->name] = texture;
+    return texture;
+}
+
+Texture* Texture::ofPixels(int width, int height, std::vector<uint8_t> rgba) {
+    Texture* texture = make<Texture>(width, height, Size{});
+    rgba.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    multiplyAlpha(rgba.data(), rgba.size() / 4);
+    texture->pixels = std::move(rgba);
+    return texture;
+}
+
+Texture* Texture::target(int width, int height, Size size) {
+    Texture* texture = make<Texture>(std::max(width, 1), std::max(height, 1), size);
+    texture->isTarget = true;
+    shared().targets.push_back(texture);
+    return texture;
+}
+
+bool Texture::init(int pixelsWide, int pixelsHigh, Size units) {
+    width = pixelsWide;
+    height = pixelsHigh;
+    size = units != Size{} ? units : Size{static_cast<float>(width), static_cast<float>(height)};
+    return true;
+}
+
+Texture::~Texture() {
+    auto& all = shared();
+    if (auto found = all.loaded.find(name); found != all.loaded.end() && found->second == this)
+        all.loaded.erase(found);
+    if (isTarget) std::erase(all.targets, this);
+    if (surface != all.surface) return;
+    all.goneTextures.push_back(id);
+    all.goneFrameBuffers.push_back(frameBuffer);
+    all.goneStencils.push_back(stencil);
+}
+
+void Texture::update(int x, int y, int wide, int high, const uint8_t* rgba) {
+    if (x < 0 || y < 0 || wide <= 0 || high <= 0 || x + wide > width || y + high > height || pixels.empty())
+        return;
+    size_t row = static_cast<size_t>(wide) * 4;
+    for (int i = 0; i < high; ++i) {
+        uint8_t* to =
+            &pixels[(static_cast<size_t>(y + i) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4];
+        std::memcpy(to, rgba + static_cast<size_t>(i) * row, row);
+        multiplyAlpha(to, static_cast<size_t>(wide));
+    }
+    changedFrom = changedFrom == changedTo ? y : std::min(changedFrom, y);
+    changedTo = std::max(changedTo, y + high);
+}
+
+void Texture::setKey(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { shared().key = {a, b, c, d}; }
+
+// --- on the graphics chip ---------------------------------------------------------------------------------
+
+unsigned Texture::handle() {
+    if (surface != shared().surface) {
+        surface = shared().surface;
+        frameBuffer = stencil = 0;
+        glGenTextures(1, &id);
+        glBindTexture(GL_TEXTURE_2D, id);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        upload();
+    } else if (changedFrom < changedTo) {
+        glBindTexture(GL_TEXTURE_2D, id);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, GL_RGBA,
+                        GL_UNSIGNED_BYTE,
+                        &pixels[static_cast<size_t>(changedFrom) * static_cast<size_t>(width) * 4]);
+    }
+    changedFrom = changedTo = 0;
+    if (drawing) std::exchange(drawing, nullptr)();
+    return id;
+}
+
+void Texture::drawInto(bool withStencil) {
+    handle();
+    if (!frameBuffer) {
+        glGenFramebuffers(1, &frameBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    if (!withStencil || stencil) return;
+    // Many chips have a stencil only together with a depth.
+    auto extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    bool packed = extensions && std::strstr(extensions, "GL_OES_packed_depth_stencil");
+    glGenRenderbuffers(1, &stencil);
+    glBindRenderbuffer(GL_RENDERBUFFER, stencil);
+    glRenderbufferStorage(GL_RENDERBUFFER, packed ? GL_DEPTH24_STENCIL8_OES : GL_STENCIL_INDEX8, width,
+                          height);
+    if (packed) glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, stencil);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil);
+    glClearStencil(0);
+    glClear(GL_STENCIL_BUFFER_BIT);
+}
+
+bool Texture::readFile() {
+    auto content = files::read(name);
+    if (!content) {
+        logLine("no picture " + name);
+        return false;
+    }
+    file =
+        encrypted::isEncrypted(*content) ? encrypted::decrypt(*content, shared().key) : std::move(*content);
+    return true;
+}
+
+void Texture::upload() {
+    bool fromFile = !name.empty();
+    if (fromFile) decodeFile();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.empty() ? nullptr : pixels.data());
+    if (fromFile || isTarget) pixels = {};
+}
+
+void Texture::decodeFile() {
+    if (!file.empty() || readFile()) {
+        if (!pictures::decode(file, pixels)) logLine("damaged picture " + name);
+        multiplyAlpha(pixels.data(), pixels.size() / 4);
+    }
+    file = {};
+    // The file may have changed since its size was read.
+    pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+}
+
+void Texture::keepTargets() {
+    for (Texture* texture : shared().targets) {
+        if (texture->surface != shared().surface || texture->drawing) continue;  // nothing lies there yet
+        texture->drawInto(false);
+        texture->pixels.resize(static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
+                               4);
+        glReadPixels(0, 0, texture->width, texture->height, GL_RGBA, GL_UNSIGNED_BYTE,
+                     texture->pixels.data());
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Texture::forgetHandles() {
+    auto& all = shared();
+    ++all.surface;
+    for (auto gone : {&all.goneTextures, &all.goneFrameBuffers, &all.goneStencils}) gone->clear();
+}
+
+void Texture::freeHandles() {
+    auto& all = shared();
+    auto free = [](auto remove, std::vector<unsigned>& gone) {
+        if (!gone.empty()) remove(static_cast<int>(gone.size()), gone.data());
+        gone.clear();
+    };
+    free(glDeleteTextures, all.goneTextures);
+    free(glDeleteFramebuffers, all.goneFrameBuffers);
+    free(glDeleteRenderbuffers, all.goneStencils);
+}
+
+// --- pictures on a texture --------------------------------------------------------------------------------
+
+Frame Frame::whole(Texture* texture) {
+    return part(texture, {0, 0, texture->getSize().width, texture->getSize().height});
+}
+
+Frame Frame::part(Texture* texture, Rect pixels) {
+    return {texture, pixels, false, {}, {pixels.width, pixels.height}};
+}
+
+Rect Frame::cut() const {
+    Size left = rotated ? Size{rect.height, rect.width} : Size{rect.width, rect.height};
+    Point corner = size.middle() + offset - left.middle();
+    return {corner.x, corner.y, left.width, left.height};
+}
+
+Affine Frame::toTexture() const {
+    if (!texture) return {};
+    Rect picture = cut();
+    float x = 1 / texture->getSize().width, y = 1 / texture->getSize().height;
+    // Turned clockwise, the picture's right points down on the sheet, and its top to the right.
+    if (rotated) return {0, y, x, 0, (rect.x - picture.y) * x, (rect.y - picture.x) * y};
+    return {x, 0, 0, -y, (rect.x - picture.x) * x, (rect.top() + picture.y) * y};
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/draw/renderer.h"
+#include "engine/scene/node.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <vector>
+
+// A surface without a window, whose pixels can be looked at. Drawn in the game's own way: 800 x 480 design
+// units; the surface may have other sizes.
+class Screen {
+public:
+    static constexpr Size design{800, 480};
+
+    explicit Screen(int width = 800, int height = 480) :
+        frame{static_cast<float>(width), static_cast<float>(height)},
+        view{0, 0, frame.width, frame.height} {
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        if (SDL_Init(SDL_INIT_VIDEO) != 0) ADD_FAILURE() << SDL_GetError();
+        SDL_GL_LoadLibrary(nullptr);  // stays loaded: unloaded, its memory would count as lost
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        makeSurface();
+    }
+    ~Screen() {
+        SDL_GL_DeleteContext(context);
+        SDL_DestroyWindow(window);
+    }
+
+    // As when the app comes back to the foreground: nothing that lay in the old surface is left.
+    void loseSurface() {
+        SDL_GL_DeleteContext(context);
+        SDL_DestroyWindow(window);
+        makeSurface();
+    }
+
+    void setViewport(Rect pixels) { view = pixels; }
+
+    template<class F> void draw(F drawing) {
+        Renderer& renderer = Renderer::get();
+        renderer.begin(frame, view, design);
+        drawing(renderer);
+        renderer.end();
+        picture = renderer.readPixels(width, height);
+    }
+    void show(Node* node) {
+        draw([node](Renderer& renderer) { node->visit(renderer, {}, {}); });
+    }
+
+    // The colour at a place in design units: of the pixel whose middle is nearest.
+    Color at(Point place) const {
+        int x = static_cast<int>(view.x + place.x * view.width / design.width);
+        int y = static_cast<int>(view.y + place.y * view.height / design.height);
+        return pixel(x, height - 1 - y);
+    }
+    Color pixel(int x, int y) const {  // from the upper left corner
+        if (x < 0 || y < 0 || x >= width || y >= height) return {0, 0, 0, 0};
+        const uint8_t* rgba = &picture[static_cast<size_t>(y * width + x) * 4];
+        return {rgba[0], rgba[1], rgba[2], rgba[3]};
+    }
+
+    std::vector<uint8_t> picture;
+    int width = 0, height = 0;
+
+private:
+    void makeSurface() {
+        window = SDL_CreateWindow("", 0, 0, static_cast<int>(frame.width), static_cast<int>(frame.height),
+                                  SDL_WINDOW_OPENGL);
+        context = window ? SDL_GL_CreateContext(window) : nullptr;
+        if (!context) ADD_FAILURE() << SDL_GetError();
+        Renderer::get().surfaceLost();
+    }
+
+    Size frame;
+    Rect view;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+};
+
+inline bool isNear(Color a, Color b, int tolerance = 2) {
+    auto near = [=](int x, int y) { return std::abs(x - y) <= tolerance; };
+    return near(a.r, b.r) && near(a.g, b.g) && near(a.b, b.b);
+}
+
+inline void PrintTo(Color c, std::ostream* out) { *out << int(c.r) << "," << int(c.g) << "," << int(c.b); }
+
+#define EXPECT_COLOR(actual, ...)                                                                            \
+    EXPECT_TRUE(isNear(actual, Color{__VA_ARGS__}))                                                          \
+        << testing::PrintToString(actual) << " instead of " << testing::PrintToString(Color{__VA_ARGS__})
