@@ -41,5 +41,6 @@ bool startMachine(const Device& device) {
     env->FindClass(java::activity);  // loads the library
     if (env->ExceptionCheck()) env->ExceptionDescribe();
     return java::call(java::activity, "setDevice", device.folder, device.market, device.versionCode,
-                      device.versionName, device.language, device.phoneNumber, device.hasStorage);
+                      device.versionName, device.language, device.phoneNumber, device.pushKey,
+                      device.hasStorage);
 }

@@ -12,6 +12,7 @@ struct Device {
     std::string versionName = "2.0.0";
     std::string language = "en";
     std::string phoneNumber;
+    std::string pushKey;     // for messages from the servers; empty: it has none yet
     bool hasStorage = true;  // an SD card
     std::string server;      // address of the game's services; empty: those of the settings
     int width = 800, height = 480;

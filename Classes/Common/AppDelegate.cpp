@@ -4,6 +4,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
+#include "engine/files/settings.h"
 #include "engine/java/device.h"
 #include "engine/scene/scene.h"
 
@@ -26,6 +27,8 @@ static std::string languageFolder() {
 static void hideFromGallery(const std::string& folder) { std::ofstream(folder + ".nomedia"); }
 
 bool AppDelegate::launch() {
+    Director::get().setStretched(settings::get("fullScreen", true));
+
     std::string root = dataRoot();
     ::mkdir(root.c_str(), 0777);
     hideFromGallery(root);
@@ -43,6 +46,7 @@ bool AppDelegate::launch() {
 void AppDelegate::enterBackground() {
     logLine("onBackground!!!!!!!!!!!!!!!!!");
     Director::get().pause();
+    settings::flush();
 }
 
 void AppDelegate::enterForeground() {

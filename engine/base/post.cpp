@@ -4,8 +4,6 @@
 #include <utility>
 #include <vector>
 
-std::atomic<int> Errand::running;
-
 static std::mutex lock;
 static std::vector<std::function<void()>> waiting;
 

@@ -31,22 +31,6 @@ JNIEnv* environment() {
 
 // --- text -------------------------------------------------------------------------------------------------
 
-static void append(std::string& text, char32_t character) {
-    auto rest = [&](int shift) { text += static_cast<char>(0x80 | (character >> shift & 0x3F)); };
-    if (character < 0x80) {
-        text += static_cast<char>(character);
-    } else if (character < 0x800) {
-        text += static_cast<char>(0xC0 | character >> 6);
-        rest(0);
-    } else if (character < 0x10000) {
-        text += static_cast<char>(0xE0 | character >> 12);
-        rest(6), rest(0);
-    } else {
-        text += static_cast<char>(0xF0 | character >> 18);
-        rest(12), rest(6), rest(0);
-    }
-}
-
 std::string toText(JNIEnv* env, jstring text) {
     if (!text) return "";
     std::vector<jchar> units(static_cast<size_t>(env->GetStringLength(text)) + 1);  // ends in a 0
@@ -56,8 +40,8 @@ std::string toText(JNIEnv* env, jstring text) {
         char32_t unit = units[i];
         bool opens = unit >= 0xD800 && unit < 0xDC00, closes = unit >= 0xDC00 && unit < 0xE000;
         if (opens && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000)
-            append(result, 0x10000 + ((unit - 0xD800) << 10) + (units[++i] - 0xDC00u));
-        else append(result, opens || closes ? 0xFFFD : unit);
+            appendCharacter(result, 0x10000 + ((unit - 0xD800) << 10) + (units[++i] - 0xDC00u));
+        else appendCharacter(result, opens || closes ? 0xFFFD : unit);
     }
     return result;
 }

@@ -1,6 +1,7 @@
 package com.parvolen.lib;
 
 import java.io.File;
+import java.io.IOException;
 import java.util.ArrayList;
 import java.util.List;
 
@@ -37,7 +38,8 @@ public final class ActWyrmhollow {
     private static boolean hasStorage;
 
     public static void setDevice(String folder, String market, int versionCode, String versionName,
-                                 String language, String phoneNumber, boolean hasStorage) {
+                                 String language, String phoneNumber, String pushKey,
+                                 boolean hasStorage) throws IOException {
         ActWyrmhollow.folder = folder;
         ActWyrmhollow.market = market;
         ActWyrmhollow.versionCode = versionCode;
@@ -45,6 +47,7 @@ public final class ActWyrmhollow {
         ActWyrmhollow.language = language;
         ActWyrmhollow.phoneNumber = phoneNumber;
         ActWyrmhollow.hasStorage = hasStorage;
+        if (!pushKey.isEmpty()) Settings.put(folder, "PUSH", pushKey);
     }
 
     public static boolean checkSDCard() { return hasStorage; }
