@@ -1,0 +1,335 @@
+#include "engine/draw/skeleton.h"
+
+#include "engine/draw/renderer.h"
+#include "engine/draw/skeleton_data.h"
+
+#include <algorithm>
+#include <deque>
+#include <limits>
+#include <map>
+#include <numbers>
+
+namespace {
+
+using Data = SkeletonData;
+using Corners = std::array<Point, 4>;
+
+// How the figure stands: bones and slots as the animations leave them.
+struct Pose {
+    std::vector<Data::BonePose> bones;
+    std::vector<Data::SlotPose> slots;
+    std::vector<int> order;  // slots from back to front
+
+    void reset(const Data& data) {
+        bones.clear(), slots.clear(), order.clear();
+        for (auto& bone : data.bones) bones.push_back(bone.setup);
+        for (auto& slot : data.slots) {
+            order.push_back(static_cast<int>(slots.size()));
+            slots.push_back(slot.setup);
+        }
+    }
+
+    // Rotations and shifts go on top of the bones' own; a channel counts from its first key on.
+    void apply(const Data& data, const Data::Animation& animation, float time) {
+        for (auto& channel : animation.channels) {
+            if (time < channel.keys.front().time) continue;
+            auto value = data.at(channel, time);
+            auto target = static_cast<size_t>(channel.target);
+            switch (channel.property) {
+            case Data::Channel::Rotate:
+                bones[target].rotation = data.bones[target].setup.rotation + value[0];
+                break;
+            case Data::Channel::Translate:
+                bones[target].x = data.bones[target].setup.x + value[0];
+                bones[target].y = data.bones[target].setup.y + value[1];
+                break;
+            case Data::Channel::Scale:
+                bones[target].scaleX = data.bones[target].setup.scaleX * value[0];
+                bones[target].scaleY = data.bones[target].setup.scaleY * value[1];
+                break;
+            case Data::Channel::FlipX: bones[target].flipX = value[0] != 0; break;
+            case Data::Channel::FlipY: bones[target].flipY = value[0] != 0; break;
+            case Data::Channel::Tint: slots[target].color = value; break;
+            case Data::Channel::Show: slots[target].picture = static_cast<int>(value[0]); break;
+            }
+        }
+        for (auto& change : animation.orders)
+            if (change.time <= time) order = change.slots;
+    }
+
+    // `part` of the way from another pose to this one. Pictures change at once.
+    void mixFrom(const Pose& from, float part) {
+        auto mix = [part](float before, float& now) { now = before + (now - before) * part; };
+        for (size_t i = 0; i < bones.size(); ++i) {
+            Data::BonePose& now = bones[i];
+            const Data::BonePose& before = from.bones[i];
+            mix(before.x, now.x), mix(before.y, now.y);
+            mix(before.scaleX, now.scaleX), mix(before.scaleY, now.scaleY);
+            now.rotation = before.rotation + std::remainder(now.rotation - before.rotation, 360.0f) * part;
+        }
+        for (size_t i = 0; i < slots.size(); ++i)
+            for (size_t j = 0; j < 4; ++j) mix(from.slots[i].color[j], slots[i].color[j]);
+    }
+};
+
+// A bone with all that it takes over from its parents. Turns and stretches are added up one by one, so that
+// a stretched bone doesn't skew what hangs on it.
+struct Joint {
+    Affine toFigure;
+    float rotation = 0, scaleX = 1, scaleY = 1;
+    bool flipX = false, flipY = false;
+
+    Joint() = default;
+    Joint(const Joint& parent, const Data::Bone& bone, const Data::BonePose& pose) :
+        rotation(pose.rotation + (bone.takesRotation ? parent.rotation : 0)),
+        scaleX(pose.scaleX * (bone.takesScale ? parent.scaleX : 1)),
+        scaleY(pose.scaleY * (bone.takesScale ? parent.scaleY : 1)),
+        flipX(pose.flipX != parent.flipX),
+        flipY(pose.flipY != parent.flipY) {
+        float angle = rotation * std::numbers::pi_v<float> / 180;
+        float sideX = flipX ? -1 : 1, sideY = flipY ? -1 : 1;
+        Point at = parent.toFigure * Point{pose.x, pose.y};
+        toFigure = {sideX * std::cos(angle) * scaleX,
+                    sideY * std::sin(angle) * scaleX,
+                    -sideX * std::sin(angle) * scaleY,
+                    sideY * std::cos(angle) * scaleY,
+                    at.x,
+                    at.y};
+    }
+};
+
+// An animation that plays or waits for its turn.
+struct Play {
+    const Data::Animation* animation = nullptr;
+    bool loop = false;
+    double delay = 0;  // after the start of the one before; 0: at the end of it, or of its loop
+    std::function<void()> onEnd;
+};
+
+struct Track {
+    Play now;
+    std::deque<Play> next;
+    double time = 0;        // within the animation
+    double sinceStart = 0;  // with all loops
+    size_t event = 0;       // the next to be told
+    bool ended = false;
+    Pose before;  // how the figure stood when this animation began
+    double mix = 0;
+
+    void begin(Play play) {
+        now = std::move(play);
+        time = sinceStart = 0;
+        event = 0;
+        ended = false;
+    }
+};
+
+}  // namespace
+
+struct Skeleton::State {
+    std::shared_ptr<const Data> data;
+    Affine toNode;
+    std::map<int, Track> tracks;
+    std::function<void(const std::string&)> onEvent;
+    double timeScale = 1, mix = 0;
+
+    // Worked out when somebody looks.
+    Pose pose;
+    std::vector<Joint> joints;
+    bool old = true;
+
+    void start(Track& track, Play play) {
+        track.mix = track.now.animation ? mix : 0;
+        if (track.mix > 0) {
+            stand();
+            track.before = pose;
+        }
+        track.begin(std::move(play));
+        old = true;
+    }
+
+    // Goes on from one turning point to the next: the end of the animation or of its loop, the start of the
+    // next one. What is to be told is collected, for who hears it may change everything.
+    void advance(Track& track, double seconds, std::vector<std::function<void()>>& news) {
+        constexpr double never = std::numeric_limits<double>::infinity();
+        constexpr double still = 0.001;  // shorter than that, there is nothing to repeat
+        old |= !track.ended || track.sinceStart < track.mix;
+        for (bool goesOn = true; goesOn;) {
+            const Data::Animation& animation = *track.now.animation;
+            double toEnd = track.ended ? never : animation.duration - track.time;
+            double toNext = never;
+            if (!track.next.empty()) {
+                double delay = track.next.front().delay;
+                toNext = delay > 0 ? std::max(0.0, delay - track.sinceStart) : track.ended ? 0 : toEnd;
+            }
+            double way = std::min({seconds, toEnd, toNext});
+            seconds -= way;
+            track.sinceStart += way;
+            track.time = way == toEnd ? animation.duration : track.time + way;
+            for (; track.event < animation.events.size(); ++track.event) {
+                auto& event = animation.events[track.event];
+                if (event.time > track.time) break;
+                if (onEvent) news.push_back([tell = onEvent, name = event.name] { tell(name); });
+            }
+            if (way == toEnd) {
+                if (track.now.onEnd) news.push_back(track.now.onEnd);
+                track.ended = !track.now.loop || animation.duration < still;
+                if (!track.ended) track.time = 0, track.event = 0;
+            }
+            if (way == toNext) {
+                Play play = std::move(track.next.front());
+                track.next.pop_front();
+                start(track, std::move(play));
+            }
+            goesOn = way == toEnd || way == toNext;
+        }
+    }
+
+    void stand() {
+        if (!old) return;
+        old = false;
+        pose.reset(*data);
+        for (auto& [number, track] : tracks) {
+            pose.apply(*data, *track.now.animation, static_cast<float>(track.time));
+            if (track.sinceStart < track.mix)
+                pose.mixFrom(track.before, static_cast<float>(track.sinceStart / track.mix));
+        }
+        joints.clear();
+        for (size_t i = 0; i < data->bones.size(); ++i) {
+            auto& bone = data->bones[i];
+            joints.emplace_back(bone.parent < 0 ? Joint() : joints[static_cast<size_t>(bone.parent)], bone,
+                                pose.bones[i]);
+        }
+    }
+
+    const Data::Picture* picture(size_t slot) const {
+        int index = pose.slots[slot].picture;
+        return index < 0 ? nullptr : &data->pictures[static_cast<size_t>(index)];
+    }
+    Corners corners(size_t slot, const Data::Picture& picture, const Affine& to) const {
+        Affine whole = to * joints[static_cast<size_t>(data->slots[slot].bone)].toFigure;
+        return {whole * picture.corners[0], whole * picture.corners[1], whole * picture.corners[2],
+                whole * picture.corners[3]};
+    }
+};
+
+Skeleton::Skeleton() = default;
+Skeleton::~Skeleton() = default;
+
+bool Skeleton::init(std::string_view skeletonFile, std::string_view atlasFile, float scale) {
+    auto data = SkeletonData::load(skeletonFile, atlasFile);
+    if (!data) return false;
+    state = std::make_unique<State>();
+    state->data = std::move(data);
+    state->toNode = {scale, 0, 0, scale, 0, 0};
+    return true;
+}
+
+bool Skeleton::play(int track, std::string_view name, bool loop, std::function<void()> onEnd) {
+    const Data::Animation* animation = state->data->find(name);
+    if (!animation) return false;
+    state->tracks[track].next.clear();
+    state->start(state->tracks[track], {animation, loop, 0, std::move(onEnd)});
+    return true;
+}
+
+bool Skeleton::queue(int track, std::string_view name, bool loop, double delay, std::function<void()> onEnd) {
+    if (!state->tracks.count(track)) return play(track, name, loop, std::move(onEnd));
+    const Data::Animation* animation = state->data->find(name);
+    if (animation) state->tracks[track].next.push_back({animation, loop, delay, std::move(onEnd)});
+    return animation;
+}
+
+void Skeleton::clear(int track) {
+    state->tracks.erase(track);
+    state->old = true;
+}
+
+std::string_view Skeleton::playing(int track) const {
+    auto found = state->tracks.find(track);
+    return found == state->tracks.end() ? std::string_view() : found->second.now.animation->name;
+}
+
+void Skeleton::setTimeScale(double factor) { state->timeScale = std::max(0.0, factor); }
+void Skeleton::setMix(double seconds) { state->mix = seconds; }
+void Skeleton::setOnEvent(std::function<void(const std::string&)> callback) {
+    state->onEvent = std::move(callback);
+}
+
+double Skeleton::duration(std::string_view name) const {
+    const Data::Animation* animation = state->data->find(name);
+    return animation ? animation->duration : 0;
+}
+
+std::vector<std::string> Skeleton::animations() const {
+    std::vector<std::string> names;
+    for (auto& animation : state->data->animations) names.push_back(animation.name);
+    return names;
+}
+
+Rect Skeleton::getBounds() const {
+    state->stand();
+    constexpr float far = std::numeric_limits<float>::max();
+    Point low{far, far}, high{-far, -far};
+    for (size_t slot = 0; slot < state->data->slots.size(); ++slot) {
+        const Data::Picture* picture = state->picture(slot);
+        if (!picture || state->pose.slots[slot].color[3] <= 0) continue;
+        for (Point corner : state->corners(slot, *picture, state->toNode)) {
+            low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+            high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+        }
+    }
+    return low.x > high.x ? Rect{} : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+std::optional<Point> Skeleton::find(std::string_view boneOrSlot) const {
+    state->stand();
+    auto place = [&](size_t bone) { return state->toNode * state->joints[bone].toFigure * Point{}; };
+    auto& data = *state->data;
+    for (size_t i = 0; i < data.bones.size(); ++i)
+        if (data.bones[i].name == boneOrSlot) return place(i);
+    for (size_t i = 0; i < data.slots.size(); ++i) {
+        if (data.slots[i].name != boneOrSlot) continue;
+        const Data::Picture* picture = state->picture(i);
+        if (!picture) return place(static_cast<size_t>(data.slots[i].bone));
+        Corners corners = state->corners(i, *picture, state->toNode);
+        return (corners[0] + corners[2]) * 0.5f;
+    }
+    return std::nullopt;
+}
+
+void Skeleton::enter() {
+    timer = eachFrame([this](double seconds) {
+        std::vector<std::function<void()>> news;
+        for (auto& [number, track] : state->tracks) state->advance(track, seconds * state->timeScale, news);
+        for (auto& tell : news) tell();
+    });
+    Node::enter();
+}
+
+void Skeleton::leave() {
+    cancel(timer);
+    Node::leave();
+}
+
+void Skeleton::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
+    state->stand();
+    Affine figure = toScreen * state->toNode;
+    for (int number : state->pose.order) {
+        auto slot = static_cast<size_t>(number);
+        const Data::Picture* picture = state->picture(slot);
+        if (!picture) continue;
+        auto part = [&](size_t i) {
+            float both = state->pose.slots[slot].color[i] * picture->color[i];
+            return static_cast<uint8_t>(std::lround(std::clamp(both, 0.0f, 1.0f) * 255));
+        };
+        Color color = Tint{shade}.over({part(0), part(1), part(2), part(3)});
+        if (color.a == 0) continue;
+        Corners corners = state->corners(slot, *picture, figure);
+        Vertex vertices[4];
+        for (size_t i = 0; i < 4; ++i)
+            vertices[i] = {corners[i].x, corners[i].y, picture->uv[i].x, picture->uv[i].y, color};
+        renderer.quad(picture->texture, vertices,
+                      state->data->slots[slot].additive ? Blend::Add : Blend::Normal);
+    }
+}
