@@ -20,6 +20,16 @@ namespace {
 
 using Samples = std::shared_ptr<Mix_Chunk>;
 
+// Null when the file is damaged. Takes only MP3 and WAV, which two threads may decode side by side: for any
+// other form the library would first load something, and that they may not.
+Samples decoded(const std::string& file) {
+    bool isMp3 =
+        file.starts_with("ID3") || (file.size() > 1 && file[0] == '\xFF' && (file[1] & 0xF0) == 0xF0);
+    if (!isMp3 && !file.starts_with("RIFF")) return nullptr;
+    SDL_RWops* reader = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    return {Mix_LoadWAV_RW(reader, 1), Mix_FreeChunk};
+}
+
 // Decodes one file after the other on a thread of its own, and hands each over to the engine thread.
 class Decoder {
 public:
@@ -62,12 +72,11 @@ private:
     void run() {
         for (std::unique_lock guard(lock);;) {
             news.wait(guard, [this] { return ending || !jobs.empty(); });
-            if (ending) return;
+            if (ending) return SDL_TLSCleanup();
             Job job = std::move(jobs.front());
             jobs.pop_front();
             guard.unlock();
-            SDL_RWops* reader = SDL_RWFromConstMem(job.content.data(), static_cast<int>(job.content.size()));
-            Samples samples(reader ? Mix_LoadWAV_RW(reader, 1) : nullptr, Mix_FreeChunk);
+            Samples samples = decoded(job.content);
             if (!samples) logLine("Sound: " + job.name + " is damaged");
             else post([samples, done = std::move(job.done)] { done(samples); });
             guard.lock();
