@@ -1,0 +1,112 @@
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/Schema.h"
+#include "engine/base/events.h"
+
+int DBManager::getMyRankPoint() {
+    return db::value("DBManager::getMyRankPoint", "SELECT RANK_POINT FROM TB_USER", 0);
+}
+
+void DBManager::getUserNoAndUserID(int& userNo, std::string& nickname) {
+    (void)db::each("DBManager::getUserNoAndUserID", "SELECT USER_NO4, USER_ID FROM TB_USER",
+                   [&](const db::Row& row) {
+                       userNo = row.integer(0);
+                       nickname = row.text(1);
+                   });
+}
+
+int DBManager::getMyHealth() { return db::value("DBManager::getMyHealth", "SELECT HEALTH FROM TB_USER", 0); }
+
+bool DBManager::setMyHealth(int more) {
+    return db::exec("DBManager::setMyHealth", "UPDATE TB_USER SET HEALTH = HEALTH + ?", more);
+}
+
+std::string DBManager::getUserServerAddress() {
+    return db::value("DBManager::getUserServerAddress", "SELECT USER_SERVER FROM TB_USER", "");
+}
+
+bool DBManager::setUserNick(const std::string& nickname) {
+    return db::exec("DBManager::setUserNick", "UPDATE TB_USER SET USER_ID = ?", nickname);
+}
+
+int DBManager::getSaveCnt() {
+    return db::value("DBManager::getSaveCnt", "SELECT SAVE_CNT FROM TB_SYSTEM_INFO", 0);
+}
+
+void DBManager::setSaveCnt(int count) {
+    (void)db::exec("DBManager::setSaveCnt", "UPDATE TB_SYSTEM_INFO SET SAVE_CNT = ?", count);
+}
+
+int DBManager::getMacroCount() {
+    return db::value("DBManager::getMacroCount", "SELECT macro_count FROM TB_SYSTEM_INFO", 0);
+}
+
+void DBManager::updateMacroCount(int count) {
+    (void)db::exec("DBManager::updateMacroCount", "UPDATE TB_SYSTEM_INFO SET macro_count = ?", count);
+}
+
+int DBManager::getMacroFailCount() {
+    return db::value("DBManager::getMacroFailCount", "SELECT macro_fail_count FROM TB_SYSTEM_INFO", 0);
+}
+
+void DBManager::updateMacroFailCount(int count) {
+    (void)db::exec("DBManager::updateMacroFailCount", "UPDATE TB_SYSTEM_INFO SET macro_fail_count = ?",
+                   count);
+}
+
+void DBManager::updateMacroFailTime(int time) {
+    (void)db::exec("DBManager::updateMacroFailTime", "UPDATE TB_SYSTEM_INFO SET macro_fail_time = ?", time);
+}
+
+bool DBManager::deleteUserData() {
+    static const auto& statements = *new std::vector<std::pair<std::string, std::string>>([] {
+        std::vector<std::pair<std::string, std::string>> all;  // table, statement
+        for (const schema::Table& table : schema::tables()) {
+            if (!table.wipe) continue;
+            std::string name = table.name, set = table.wipe;
+            all.emplace_back(name, set.empty() ? "DELETE FROM " + name : "UPDATE " + name + " SET " + set);
+        }
+        return all;
+    }());
+    db::Scope scope;
+    for (auto& [table, statement] : statements) {
+        if (db::columns(table.c_str()).empty()) continue;  // not with this app version
+        if (!db::exec(("DBManager::deleteUserData_" + table).c_str(), db::Sql::built(statement)))
+            return false;
+    }
+    if (!scope.commit()) return false;
+    events::tell("state_wiped");
+    return true;
+}
+
+bool DBManager::setUserNoAndUserID(int userNo, const std::string& nickname) {
+    db::Scope scope;
+    return deleteUserData() &&
+           db::exec("DBManager::setUserNoAndUserID",
+                    "INSERT INTO TB_USER (USER_NO4, USER_ID, USER_NO3, USER_NO2, USER_NO) VALUES (?, ?, '', "
+                    "'', '')",
+                    userNo, nickname) &&
+           scope.commit();
+}
+
+void DBManager::fixEtcItem() {
+    db::Scope scope;
+    bool moved =
+        db::exec("DBManager::fixEtcItem",
+                 "INSERT OR IGNORE INTO TB_ETCS (ITEM_NO, ITEM_CNT) SELECT ITEM_NO, 0 FROM TB_ACCESSORIES "
+                 "WHERE ITEM_NO IN (SELECT ITEM_NO FROM TB_ITEMS_NEW WHERE TYPE = 'ETC')") &&
+        db::exec("DBManager::fixEtcItem",
+                 "UPDATE TB_ETCS SET ITEM_CNT = ITEM_CNT + (SELECT sum(ITEM_CNT) FROM TB_ACCESSORIES "
+                 "WHERE TB_ACCESSORIES.ITEM_NO = TB_ETCS.ITEM_NO) WHERE ITEM_NO IN (SELECT ITEM_NO FROM "
+                 "TB_ACCESSORIES) AND ITEM_NO IN (SELECT ITEM_NO FROM TB_ITEMS_NEW WHERE TYPE = 'ETC')") &&
+        db::exec("DBManager::fixEtcItem",
+                 "DELETE FROM TB_ACCESSORIES WHERE ITEM_NO IN (SELECT ITEM_NO FROM TB_ITEMS_NEW "
+                 "WHERE TYPE = 'ETC')");
+    if (moved) (void)scope.commit();
+}
+
+bool DBManager::deleteLogTable(int64_t lastMovement, int64_t lastLevel) {
+    db::Scope scope;
+    return db::exec("DBManager::deleteLogTable1", "DELETE FROM TB_USE_LOG2 WHERE r_no <= ?", lastMovement) &&
+           db::exec("DBManager::deleteLogTable2", "DELETE FROM TB_LV_LOG WHERE r_no <= ?", lastLevel) &&
+           scope.commit();
+}

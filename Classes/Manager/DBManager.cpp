@@ -1,0 +1,117 @@
+#include "Classes/Manager/DBManager.h"
+
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Schema.h"
+#include "Classes/Manager/SystemApp.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/files/files.h"
+
+#include <algorithm>
+
+static constexpr int schemaVersion = 1;
+
+DBManager* DBManager::getInstance() {
+    static DBManager* instance = nullptr;
+    if (instance) return instance;
+    instance = new DBManager;
+    return instance->init() ? instance : nullptr;
+}
+
+std::string DBManager::getDBFilePath() { return files::writable() + "core.sdb"; }
+
+bool DBManager::init() {
+    if (db::open(getDBFilePath(), DATABASE_KEY) != db::Opened::Yes) {
+        GameManager::logError("DB_ERROR", __PRETTY_FUNCTION__, "Open DB Fail", "");
+        return false;
+    }
+    return createDB() && validateDatabaseVersion();
+}
+
+// All tables and columns come into being together, or the file stays as it was.
+bool DBManager::createDB() {
+    db::Scope scope;
+    bool spirits = SystemApp::sharedSystem()->getVersionCode() > 400;
+    for (const schema::Table& table : schema::tables()) {
+        if (table.spirits && !spirits) continue;
+        if (!db::script(format("CREATE TABLE IF NOT EXISTS %s (%s)", table.name, table.columns)))
+            return false;
+    }
+    // An old file may hold a boss twice; it then does without the index.
+    (void)db::script("CREATE UNIQUE INDEX IF NOT EXISTS raid_idx ON TB_RAID_INFO (RAID_NO)");
+    return updateDatabase() && scope.commit();
+}
+
+// Columns that an older file lacks.
+static bool addColumns(const schema::Table& table) {
+    auto there = db::columns(table.name);
+    if (there.empty()) return true;  // a table that this app version doesn't have
+    std::string_view rest = table.columns;
+    while (!rest.empty()) {
+        std::string_view line = rest.substr(0, rest.find(",\n"));
+        rest.remove_prefix(std::min(rest.size(), line.size() + 2));
+        if (line.starts_with('\n')) line.remove_prefix(1);
+        std::string_view name = line.substr(0, line.find(' '));
+        if (name == "PRIMARY" || std::count(there.begin(), there.end(), name)) continue;
+        if (!db::script("ALTER TABLE " + std::string(table.name) + " ADD COLUMN " + std::string(line)))
+            return false;
+    }
+    return true;
+}
+
+bool DBManager::updateDatabase() {
+    for (const schema::Table& table : schema::tables())
+        if (!addColumns(table)) return false;
+
+    // The user number has moved on through four columns, and the currencies into text columns.
+    bool moved = true;
+    if (getDBVersion() < schemaVersion)
+        moved = db::exec("DBManager::updateDatabase2",
+                         "UPDATE TB_USER SET USER_NO2 = USER_NO, USER_NO = '' WHERE USER_NO <> ''");
+    moved = moved &&
+            db::exec("DBManager::updateDatabase2",
+                     "UPDATE TB_USER SET USER_NO3 = USER_NO2, USER_NO2 = '' WHERE USER_NO2 <> ''") &&
+            db::exec("DBManager::updateDatabase2",
+                     "UPDATE TB_USER SET USER_NO4 = USER_NO3, USER_NO3 = '' WHERE USER_NO3 <> ''") &&
+            db::exec("DBManager::updateDatabase3",
+                     "UPDATE TB_USER SET CASH_CHAR = CAST(CASH AS TEXT), CASH = 0 WHERE CASH > 0") &&
+            db::exec("DBManager::updateDatabase3",
+                     "UPDATE TB_USER SET MONEY_CHAR = CAST(MONEY AS TEXT), MONEY = 0 WHERE MONEY > 0");
+    if (moved) setDBVersion(schemaVersion);
+    return moved;
+}
+
+bool DBManager::validateDatabaseVersion() {
+    int stored =
+        db::value("DBManager::validateDatabaseVersion", "SELECT GAME_VERSION FROM TB_SYSTEM_INFO LIMIT 1", 0);
+    int own = SystemApp::sharedSystem()->getVersionCode();
+    if (stored > own) {
+        GameManager::logError(
+            format("DBManager::validateDatabaseVersion_the file is of version %d, the app of %d", stored,
+                   own),
+            __PRETTY_FUNCTION__, "", "");
+        return false;
+    }
+    return db::exec("DBManager::validateDatabaseVersion",
+                    "UPDATE TB_SYSTEM_INFO SET DB_MOD_TIME = ?, GAME_VERSION = ?", Clock::seconds(), own);
+}
+
+int DBManager::getDBVersion() { return db::value("DBManager::getDBVersion", "PRAGMA user_version", 0); }
+
+void DBManager::setDBVersion(int version) { (void)db::script(format("PRAGMA user_version = %d", version)); }
+
+bool DBManager::beginTransaction() { return db::script("BEGIN TRANSACTION"); }
+
+bool DBManager::commitTransaction() {
+    if (db::script("COMMIT TRANSACTION")) return true;
+    logLine(db::lastError());
+    return false;
+}
+
+bool DBManager::rollbackTransaction() { return db::script("ROLLBACK TRANSACTION"); }
+
+bool DBManager::reopenDatabase() {
+    DBManager* manager = getInstance();
+    if (db::isOpen() && files::exists(getDBFilePath())) return true;
+    return manager && manager->init();
+}

@@ -1,0 +1,132 @@
+#include "Classes/Manager/Database.h"
+
+#include "Classes/Manager/GameManager.h"
+#include "engine/base/text.h"
+
+#include <sqlcipher/sqlite3.h>
+
+#include <unordered_map>
+
+namespace db {
+
+static sqlite3* connection = nullptr;
+
+// Statements are prepared once. One that is still being read is not disturbed: its second user gets another.
+static std::unordered_map<const char*, sqlite3_stmt*> idle;
+
+int Row::integer(int column) const { return sqlite3_column_int(statement, column); }
+int64_t Row::big(int column) const { return sqlite3_column_int64(statement, column); }
+double Row::real(int column) const { return sqlite3_column_double(statement, column); }
+std::string Row::text(int column) const { return std::string(view(column)); }
+std::string_view Row::view(int column) const {
+    auto bytes = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return bytes ? std::string_view(bytes, static_cast<size_t>(sqlite3_column_bytes(statement, column)))
+                 : std::string_view();
+}
+
+static sqlite3_stmt* take(Sql sql) {
+    if (auto found = idle.find(sql.text); found != idle.end()) {
+        sqlite3_stmt* statement = found->second;
+        idle.erase(found);
+        return statement;
+    }
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(connection, sql.text, -1, &statement, nullptr) != SQLITE_OK) return nullptr;
+    return statement;
+}
+
+static void giveBack(Sql sql, sqlite3_stmt* statement) {
+    sqlite3_reset(statement);
+    if (!idle.emplace(sql.text, statement).second) sqlite3_finalize(statement);
+}
+
+static void bind(sqlite3_stmt* statement, std::span<const Value> values) {
+    int place = 0;
+    for (const Value& value : values) {
+        ++place;
+        if (value.kind == Value::Integer) sqlite3_bind_int64(statement, place, value.integer);
+        else if (value.kind == Value::Real) sqlite3_bind_double(statement, place, value.real);
+        else
+            sqlite3_bind_text(statement, place, value.text.empty() ? "" : value.text.data(),
+                              static_cast<int>(value.text.size()), SQLITE_STATIC);
+    }
+}
+
+static bool fail(const Op& op) {
+    GameManager::logError(format("%s_%s", op.tag, lastError().c_str()), op.function, "", "");
+    return false;
+}
+
+bool detail::run(const Op& op, Sql sql, std::span<const Value> values, OnRow onRow, void* context) {
+    if (!connection) return fail(op);
+    sqlite3_stmt* statement = take(sql);
+    if (!statement) return fail(op);
+    bind(statement, values);
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW)
+        if (onRow && !onRow(context, Row(statement))) break;
+    bool done = result == SQLITE_DONE || result == SQLITE_ROW || fail(op);
+    giveBack(sql, statement);
+    return done;
+}
+
+static bool plain(const char* command) {
+    return connection && sqlite3_exec(connection, command, nullptr, nullptr, nullptr) == SQLITE_OK;
+}
+
+Scope::Scope() : open(plain("SAVEPOINT scope")) {}
+
+Scope::~Scope() {
+    if (open) plain("ROLLBACK TO scope"), plain("RELEASE scope");
+}
+
+bool Scope::commit() {
+    if (!open || !plain("RELEASE scope")) return false;
+    open = false;
+    return true;
+}
+
+Durable::Durable() { plain("PRAGMA synchronous=FULL"); }
+Durable::~Durable() { plain("PRAGMA synchronous=NORMAL"); }
+
+Opened open(const std::string& path, std::string_view key) {
+    close();
+    if (sqlite3_open_v2(path.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) !=
+        SQLITE_OK) {
+        close();
+        return Opened::NoFile;
+    }
+    sqlite3_extended_result_codes(connection, 1);
+    sqlite3_busy_timeout(connection, 2000);
+    sqlite3_key(connection, key.data(), static_cast<int>(key.size()));
+    // A wrong key shows at the first read only.
+    if (plain("SELECT count(*) FROM sqlite_master") && plain("PRAGMA journal_mode=WAL") &&
+        plain("PRAGMA synchronous=NORMAL"))
+        return Opened::Yes;
+    logLine("The database can't be read: " + lastError());
+    close();
+    return Opened::NotOurs;
+}
+
+void close() {
+    for (auto& [text, statement] : idle) sqlite3_finalize(statement);
+    idle.clear();
+    if (connection) sqlite3_close_v2(connection);
+    connection = nullptr;
+}
+
+bool script(const std::string& statements) { return plain(statements.c_str()); }
+
+std::vector<std::string> columns(const char* table) {
+    std::vector<std::string> names;
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(connection, format("PRAGMA table_info(%s)", table).c_str(), -1, &statement, nullptr);
+    while (sqlite3_step(statement) == SQLITE_ROW) names.push_back(Row(statement).text(1));
+    sqlite3_finalize(statement);
+    return names;
+}
+
+bool isOpen() { return connection != nullptr; }
+std::string lastError() { return connection ? sqlite3_errmsg(connection) : "no database"; }
+
+}  // namespace db

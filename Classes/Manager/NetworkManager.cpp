@@ -1,0 +1,90 @@
+#include "Classes/Manager/NetworkManager.h"
+
+#include "Classes/Common/AppDelegate.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/Services.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Manager/WebClient.h"
+#include "engine/base/text.h"
+#include "engine/java/device.h"
+
+#include <algorithm>
+
+ScreenHooks screenHooks;
+
+NetworkManager* NetworkManager::getInstance() {
+    static NetworkManager* instance = new NetworkManager;
+    return instance;
+}
+
+std::string NetworkManager::language() {
+    return Market::current().requestLanguage.empty() ? device::languageCode()
+                                                     : Market::current().requestLanguage;
+}
+
+std::string NetworkManager::escape(std::string_view value) {
+    std::string escaped;
+    for (char c : value) {
+        if (c == '&' || c == '%' || c == '+') escaped += format("%%%02X", static_cast<unsigned>(c));
+        else escaped += c;
+    }
+    return escaped;
+}
+
+// The fields that every request carries take the place of the caller's own, at the end.
+static std::string form(Params params) {
+    SystemApp* app = SystemApp::sharedSystem();
+    Params common{{"user_no", std::to_string(GameManager::getInstance()->getUserNo())},
+                  {"version", std::to_string(app->getVersionCode())},
+                  {"lang", NetworkManager::language()},
+                  {"device", "android"},
+                  {"TYPE", app->getMarketName()}};
+    for (auto& field : common) {
+        std::erase_if(params, [&](auto& own) { return own.first == field.first; });
+        params.push_back(std::move(field));
+    }
+    std::string body;
+    for (auto& [name, value] : params) body += (body.empty() ? "" : "&") + name + "=" + value;
+    return body;
+}
+
+void NetworkManager::loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
+                              std::function<void()> onFail, bool showLoading, bool showError) {
+    logLine("url: " + path);
+    WeakRef<Node> loading = showLoading ? screenHooks.showLoading() : nullptr;
+    WebRequest request;
+    request.type = WebRequest::Post;
+    request.url = path.find("http") == std::string::npos ? services::address("game") + path : path;
+    request.body = form(std::move(params));
+    request.headers = {"Content-Type: application/x-www-form-urlencoded", "Accept-Charset: UTF-8"};
+    request.onResponse = [=](const WebResponse& response) {
+        if (loading) loading->remove();
+        // Only the size is logged: replies carry logins and the player's state.
+        logLine(format("%s: status %d, %zu bytes %s", path.c_str(), response.code, response.body.size(),
+                       response.error.c_str()));
+        if (response.succeeded) {
+            if (onOk) onOk(Reply::parse(response.body));
+            return;
+        }
+        if (onFail) onFail();
+        if (showError) screenHooks.notice("networkError");
+    };
+    WebClient::getInstance()->send(std::move(request));
+}
+
+void NetworkManager::downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,
+                                      std::function<void()> onFail, std::function<void(float)> onProgress) {
+    std::string root = AppDelegate::dataRoot();
+    WebRequest request;
+    request.type = WebRequest::Download;
+    request.url = url;
+    request.folder = root;
+    request.onProgress = std::move(onProgress);
+    request.onResponse = [=](const WebResponse& response) {
+        if (response.succeeded) return onDone(root);
+        logLine("The download failed: " + response.error);
+        onFail();
+    };
+    WebClient::getInstance()->send(std::move(request));
+}
