@@ -8,6 +8,7 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <unistd.h>
 
 namespace phone {
@@ -23,11 +24,21 @@ static void tellSize(const char* method) {
     activity(method, self.width, self.height);
 }
 
+// Tells the game where to find its services: all behind the one address of the local server.
+static void nameServices() {
+    if (self.server.empty()) return;
+    std::ofstream file(self.folder + "services.txt");
+    file << "game " << self.server << '\n';
+    for (const char* service : {"member", "web", "sequel", "chat"})
+        file << service << ' ' << self.server << service << "/\n";
+}
+
 bool start(const Device& device) {
     self = device;
     if (!self.folder.ends_with('/')) self.folder += '/';
     std::error_code problem;
     std::filesystem::create_directories(self.folder, problem);
+    nameServices();
     if (!startMachine(self) || (self.drawing && !screen::open(self))) return false;
     activity("setFolders", PAINTED, self.folder);
     tellSize("surfaceCreated");

@@ -31,7 +31,7 @@ bool DBManager::init() {
 // All tables and columns come into being together, or the file stays as it was.
 bool DBManager::createDB() {
     db::Scope scope;
-    bool spirits = SystemApp::sharedSystem()->getVersionCode() > 400;
+    bool spirits = SystemApp::getVersionCode() > 400;
     for (const schema::Table& table : schema::tables()) {
         if (table.spirits && !spirits) continue;
         if (!db::script(format("CREATE TABLE IF NOT EXISTS %s (%s)", table.name, table.columns)))
@@ -84,7 +84,7 @@ bool DBManager::updateDatabase() {
 bool DBManager::validateDatabaseVersion() {
     int stored =
         db::value("DBManager::validateDatabaseVersion", "SELECT GAME_VERSION FROM TB_SYSTEM_INFO LIMIT 1", 0);
-    int own = SystemApp::sharedSystem()->getVersionCode();
+    int own = SystemApp::getVersionCode();
     if (stored > own) {
         GameManager::logError(
             format("DBManager::validateDatabaseVersion_the file is of version %d, the app of %d", stored,

@@ -3,6 +3,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "engine/base/text.h"
 
+#define SQLITE_HAS_CODEC  // declares the key calls
 #include <sqlcipher/sqlite3.h>
 
 #include <unordered_map>
@@ -70,8 +71,8 @@ bool detail::run(const Op& op, Sql sql, std::span<const Value> values, OnRow onR
     return done;
 }
 
-static bool plain(const char* command) {
-    return connection && sqlite3_exec(connection, command, nullptr, nullptr, nullptr) == SQLITE_OK;
+static bool plain(const std::string& command) {
+    return connection && sqlite3_exec(connection, command.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
 Scope::Scope() : open(plain("SAVEPOINT scope")) {}
@@ -99,6 +100,7 @@ Opened open(const std::string& path, std::string_view key) {
     sqlite3_extended_result_codes(connection, 1);
     sqlite3_busy_timeout(connection, 2000);
     sqlite3_key(connection, key.data(), static_cast<int>(key.size()));
+    plain("PRAGMA kdf_iter = " + std::to_string(DATABASE_KEY_ROUNDS));
     // A wrong key shows at the first read only.
     if (plain("SELECT count(*) FROM sqlite_master") && plain("PRAGMA journal_mode=WAL") &&
         plain("PRAGMA synchronous=NORMAL"))
@@ -115,7 +117,7 @@ void close() {
     connection = nullptr;
 }
 
-bool script(const std::string& statements) { return plain(statements.c_str()); }
+bool script(const std::string& statements) { return plain(statements); }
 
 std::vector<std::string> columns(const char* table) {
     std::vector<std::string> names;

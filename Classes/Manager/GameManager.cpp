@@ -4,6 +4,18 @@
 
 #include <cstdlib>
 
+static GameManager* instance = nullptr;
+
+GameManager* GameManager::getInstance() {
+    if (!instance) instance = new GameManager;
+    return instance;
+}
+
+void GameManager::removeGameManager() {
+    delete instance;
+    instance = nullptr;
+}
+
 void GameManager::logError(std::string_view tag, std::string_view function, std::string_view detail,
                            std::string_view extra) {
     logLine("\n========== " + std::string(tag) + " ==========");

@@ -12,7 +12,7 @@ const Market& Market::current() {
         {"TAIWAN_GOOGLE", "cn", "tw", "", "TW"}, {"HONGKONG", "cn", "tw", "", "TW"},
     };
     static const auto& other = *new Market;
-    std::string name = SystemApp::sharedSystem()->getMarketName();
+    std::string name = SystemApp::getMarketName();
     auto found =
         std::find_if(markets.begin(), markets.end(), [&](auto& market) { return market.name == name; });
     return found == markets.end() ? other : *found;

@@ -1,7 +1,7 @@
 #include "Classes/Manager/NetworkManager.h"
 
-#include "Classes/Common/AppDelegate.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Manager/SystemApp.h"
@@ -34,12 +34,11 @@ std::string NetworkManager::escape(std::string_view value) {
 
 // The fields that every request carries take the place of the caller's own, at the end.
 static std::string form(Params params) {
-    SystemApp* app = SystemApp::sharedSystem();
     Params common{{"user_no", std::to_string(GameManager::getInstance()->getUserNo())},
-                  {"version", std::to_string(app->getVersionCode())},
+                  {"version", std::to_string(SystemApp::getVersionCode())},
                   {"lang", NetworkManager::language()},
                   {"device", "android"},
-                  {"TYPE", app->getMarketName()}};
+                  {"TYPE", SystemApp::getMarketName()}};
     for (auto& field : common) {
         std::erase_if(params, [&](auto& own) { return own.first == field.first; });
         params.push_back(std::move(field));
@@ -75,7 +74,7 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
 
 void NetworkManager::downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,
                                       std::function<void()> onFail, std::function<void(float)> onProgress) {
-    std::string root = AppDelegate::dataRoot();
+    std::string root = dataRoot();
     WebRequest request;
     request.type = WebRequest::Download;
     request.url = url;

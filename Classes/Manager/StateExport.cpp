@@ -96,7 +96,7 @@ std::optional<std::string> DBManager::getUserDataJson() {
                              writer.Int(number(row, 0));
                          });
 
-    bool spirits = SystemApp::sharedSystem()->getVersionCode() > 400;
+    bool spirits = SystemApp::getVersionCode() > 400;
     PassiveList passives;
     if (spirits)
         done &= db::each("DBManager::getUserDataJson40",
