@@ -1,0 +1,25 @@
+#pragma once
+
+#include "assets/painter/drawing.h"
+#include "assets/painter/texts.h"
+
+// All pictures: those on sheets, described in assets/sheets, and those that are files of their own, in
+// assets/pictures.txt. The picture "cave/bag" lies on the sheet "cave". The sheet "language" is made once for
+// each language. A line "encrypted cave" has a sheet encrypted.
+class Sheets {
+public:
+    Sheets(const std::filesystem::path& assets, const Look& look, const TextTable& texts,
+           const std::string& key);
+    void addJobs(std::vector<Job>& jobs, const std::string& version) const;
+
+private:
+    void addSheet(std::vector<Job>& jobs, const std::string& version, const std::string& name,
+                  const char* language, const std::string& folder) const;
+
+    const Look& look;
+    const TextTable& texts;
+    std::string key;
+    std::map<std::string, std::vector<Line>> sheets;
+    std::vector<Line> pictures;
+    std::map<std::string, Line> encryptedSheets;
+};
