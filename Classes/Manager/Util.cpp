@@ -1,0 +1,101 @@
+#include "Classes/Manager/Util.h"
+
+#include "Classes/Manager/GameManager.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include <openssl/evp.h>
+
+namespace Util {
+
+std::string util_add_comma_to_num(std::string_view digits) {
+    std::string text;
+    size_t sign = digits.starts_with('-') ? 1 : 0;
+    for (size_t i = 0; i < digits.size(); ++i) {
+        if (i > sign && (digits.size() - i) % 3 == 0) text += ',';
+        text += digits[i];
+    }
+    return text;
+}
+
+static constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+std::string base64_encode(std::string_view bytes) {
+    std::string text;
+    for (size_t i = 0; i < bytes.size(); i += 3) {
+        uint32_t three = 0;
+        for (size_t k = 0; k < 3; ++k)
+            three = three << 8 | (i + k < bytes.size() ? static_cast<unsigned char>(bytes[i + k]) : 0u);
+        for (size_t k = 0; k < 4; ++k) text += i + k <= bytes.size() ? alphabet[three >> (18 - 6 * k) & 63] : '=';
+    }
+    return text;
+}
+
+std::string base64_decode(std::string_view text) {
+    std::string bytes;
+    uint32_t bits = 0;
+    int count = 0;
+    for (char c : text) {
+        size_t value = alphabet.find(c);
+        if (value == std::string_view::npos) continue;
+        bits = bits << 6 | static_cast<uint32_t>(value);
+        count += 6;
+        if (count < 8) continue;
+        count -= 8;
+        bytes += static_cast<char>(bits >> count & 0xFF);
+    }
+    return bytes;
+}
+
+std::vector<std::string> StringSplit(std::string_view text, std::string_view separators) {
+    std::vector<std::string> pieces;
+    while (!text.empty()) {
+        size_t end = std::min(text.find_first_of(separators), text.size());
+        pieces.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return pieces;
+}
+
+std::vector<std::string> strSplit(std::string_view text, std::string_view separators) {
+    auto pieces = StringSplit(text, separators);
+    std::erase(pieces, "");
+    return pieces;
+}
+
+int getStringUTF8Len(std::string_view text) {
+    int width = 0;
+    while (!text.empty()) width += nextCharacter(text) < 0x80 ? 1 : 2;
+    return width;
+}
+
+std::string localTime() {
+    std::time_t now = static_cast<std::time_t>(Clock::seconds());
+    std::tm local{};
+    localtime_r(&now, &local);
+    return format("%d-%02d-%02d-%02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour,
+                  local.tm_min, local.tm_sec);
+}
+
+static std::string digest(std::string_view bytes, const EVP_MD* kind) {
+    unsigned char sum[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(bytes.data(), bytes.size(), sum, &size, kind, nullptr);
+    std::string text;
+    for (unsigned i = 0; i < size; ++i) text += format("%02x", sum[i]);
+    return text;
+}
+std::string md5(std::string_view bytes) { return digest(bytes, EVP_md5()); }
+std::string sha1(std::string_view bytes) { return digest(bytes, EVP_sha1()); }
+
+std::string getUserNoMD5() {
+    int masked = GameManager::getInstance()->getUserNo() ^ WEB_USER_MASK;
+    if (masked == 0) return {};
+    long long now = Clock::seconds();
+    return format("us=%d&md=%s&ti=%lld&gi=W1", masked, md5(std::to_string(masked) + std::to_string(now)).c_str(), now);
+}
+
+}  // namespace Util
