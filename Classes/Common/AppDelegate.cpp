@@ -1,6 +1,7 @@
 #include "Classes/Common/AppDelegate.h"
 
 #include "Classes/Intro/Intro.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
@@ -10,18 +11,6 @@
 
 #include <fstream>
 #include <sys/stat.h>
-
-// Editions of one country have its pictures whatever the device speaks.
-static std::string languageFolder() {
-    static constexpr std::pair<std::string_view, const char*> markets[] = {
-        {"TSTORE", "ko"}, {"INDONESIA", "ind"},    {"POLAND", "pol"},
-        {"TAIWAN", "cn"}, {"TAIWAN_GOOGLE", "cn"}, {"HONGKONG", "cn"},
-    };
-    std::string market = SystemApp::getMarketName();
-    for (auto& [name, folder] : markets)
-        if (market == name) return folder;
-    return device::languageCode();
-}
 
 // Tells the device's media scanner to keep out. Where there is no folder yet, there is nothing to hide.
 static void hideFromGallery(const std::string& folder) { std::ofstream(folder + ".nomedia"); }
@@ -36,7 +25,8 @@ bool AppDelegate::launch() {
 
     // What was downloaded wins over what came with the app, and a language's own pictures over the common
     // ones.
-    std::string language = "Images/language/" + languageFolder();
+    const std::string& edition = Market::current().folder;
+    std::string language = "Images/language/" + (edition.empty() ? device::languageCode() : edition);
     files::setSearchPaths({root + language, root + "Images", language, "Images"});
 
     Director::get().replace(Intro::createScene());

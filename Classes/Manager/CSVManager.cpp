@@ -9,27 +9,26 @@
 
 #include <tinyxml2.h>
 
-// --- places in texts ----------------------------------------------------------------------------------------
+// --- places in texts
+// ----------------------------------------------------------------------------------------
+
+static bool isOneOf(char c, std::string_view characters) { return characters.find(c) != std::string_view::npos; }
 
 // One place: flags, width and precision as printf has them, then its kind. Empty when it is none.
 static std::string_view placeAt(std::string_view text) {
     size_t end = text.find_first_not_of("-+ 0#123456789.lhz", 1);
-    if (end == std::string_view::npos || !std::string_view("diufFeEgGsxXc").contains(text[end])) return {};
+    if (end == std::string_view::npos || !isOneOf(text[end], "diufFeEgGsxXc")) return {};
     return text.substr(0, end + 1);
 }
 
 static std::string fill(std::string_view place, const TextValue& value) {
     char kind = place.back();
-    std::string form;  // of checked characters only
+    if (!value.isNumber || kind == 's' || kind == 'c') return value.text;
+    std::string form;  // of the characters that placeAt lets through only
     for (char c : place.substr(0, place.size() - 1))
-        if (!std::string_view("lhz").contains(c) && form.size() < 12) form += c;
-    bool number = value.isNumber && kind != 's' && kind != 'c';
+        if (!isOneOf(c, "lhz") && form.size() < 12) form += c;
     char buffer[400];
-    if (!number) {
-        // Text keeps a width ("%-8s"), nothing else.
-        return value.text;
-    }
-    if (std::string_view("diuxX").contains(kind)) {
+    if (isOneOf(kind, "diuxX")) {
         form += kind == 'x' || kind == 'X' ? std::string("ll") + kind : "lld";
         std::snprintf(buffer, sizeof buffer, form.c_str(), static_cast<long long>(value.number));
     } else {
@@ -62,7 +61,8 @@ std::string fillText(std::string_view text, const std::vector<TextValue>& values
     return filled;
 }
 
-// --- reading ------------------------------------------------------------------------------------------------
+// --- reading
+// ------------------------------------------------------------------------------------------------
 
 bool KCSVParse::openFile(const std::string& name) {
     auto content = files::read("Strings/" + name);
@@ -124,7 +124,8 @@ static std::string trimmed(std::string_view text) {
     return std::string(text.substr(first, text.find_last_not_of(blank) - first + 1));
 }
 
-// --- the tables ---------------------------------------------------------------------------------------------
+// --- the tables
+// ---------------------------------------------------------------------------------------------
 
 // The column of the text table and the letters of the second table's file.
 static std::string languageName(bool withSimplified) {
@@ -163,8 +164,9 @@ std::string CSVManager::getString(std::string_view key) const {
 }
 
 std::string CSVManager::replaceToLtGt(std::string_view text) {
-    static constexpr std::string_view colors[] = {"red",        "green",      "blue",      "gblue",   "black",
-                                                  "whilte",     "lightgreen", "lightbrown", "lightblue", "lightred"};
+    static constexpr std::string_view colors[] = {"red",       "green",   "blue",       "gblue",
+                                                  "black",     "whilte",  "lightgreen", "lightbrown",
+                                                  "lightblue", "lightred"};
     std::string escaped;
     while (!text.empty()) {
         size_t end = text[0] == '<' ? text.find('>') : std::string_view::npos;

@@ -9,8 +9,9 @@
 class TextValue {
 public:
     template<class T>
-        requires std::is_integral_v<T>
-    TextValue(T value) : number(static_cast<double>(value)), text(std::to_string(value)) {}
+    requires std::is_integral_v<T> TextValue(T value) :
+        number(static_cast<double>(value)),
+        text(std::to_string(value)) {}
     TextValue(double value) : number(value), text(std::to_string(value)) {}
     TextValue(std::string_view value) : text(value), isNumber(false) {}
     TextValue(const std::string& value) : text(value), isNumber(false) {}
@@ -31,7 +32,7 @@ public:
     explicit KCSVParse(std::string separators = ",") : separators(std::move(separators)) {}
     bool openFile(const std::string& name);  // below "Strings/"
     void read(std::string_view content);
-    const std::string& getData(size_t row, size_t column) const;  // empty where there is none
+    const std::string& getData(size_t row, size_t column) const;   // empty where there is none
     int findColsData(size_t column, std::string_view text) const;  // the first row that has it there, or -1
     size_t rowCount() const { return rows.size(); }
 

@@ -1,25 +1,80 @@
 #include "Classes/Manager/GameManager.h"
 
+#include "Classes/Manager/AnaliticsManager.h"
+#include "Classes/Manager/FingraphManager.h"
+#include "Classes/Manager/SystemApp.h"
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <ctime>
+#include <utility>
 
 static GameManager* instance = nullptr;
 
 GameManager* GameManager::getInstance() {
-    if (!instance) instance = new GameManager;
+    if (!instance) {
+        instance = new GameManager;  // known before its repairs run, which ask for it
+        logLine("Initializing Game");
+        onInit(*instance);
+    }
     return instance;
 }
 
-void GameManager::removeGameManager() {
-    delete instance;
-    instance = nullptr;
+void GameManager::removeGameManager() { delete std::exchange(instance, nullptr); }
+
+GameManager::GameManager() : market(SystemApp::getMarketName()) {}
+GameManager::~GameManager() = default;
+
+std::string GameManager::getUserNickUTF() const {
+    std::string escaped;
+    for (char c : userNick) escaped += c == '&' ? std::string("%26") : std::string(1, c);
+    return escaped;
 }
+
+static int today() {
+    std::time_t now = static_cast<std::time_t>(Clock::seconds());
+    std::tm local{};
+    localtime_r(&now, &local);
+    return local.tm_mday;
+}
+
+// Keeps the day on which a page was closed for the day. False when that was known.
+static bool closedToday(const char* key, int code) {
+    int day = code == 2 ? today() : 0;
+    if (day && settings::get(key, 0) == day) return false;
+    settings::set(key, day);
+    settings::flush();
+    return true;
+}
+
+void GameManager::closeFullscreenWebviewNotic(int code) {
+    if (!closedToday("bannerDateNotic", code)) return;
+    size_t today = noticeUrl.find("today");
+    if (today != std::string::npos)
+        noticeUrl.replace(today, std::string::npos, code == 2 ? "today=0" : "today=1");
+}
+
+void GameManager::closeFullscreenWebviewPromo(int code) { closedToday("bannerDatePromo", code); }
+
+int GameManager::getResourceVersion() {
+    int version = 0;
+    for (const char* file : {".ver", "Images/.ver"})
+        version =
+            std::max(version, std::atoi(files::read(dataRoot() + file).value_or("").substr(0, 4).c_str()));
+    return version;
+}
+
+void GameManager::fingraphLog(const std::string&) { FingraphManager::logEvent(""); }
 
 void GameManager::logError(std::string_view tag, std::string_view function, std::string_view detail,
                            std::string_view extra) {
     logLine("\n========== " + std::string(tag) + " ==========");
     for (std::string_view line : {function, detail, extra}) logLine(line);
+    AnaliticsManager::logError(std::string(tag), std::string(function), std::string(detail));
 }
 
 static std::string mix(std::string text, std::string_view key) {

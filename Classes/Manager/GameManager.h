@@ -1,18 +1,91 @@
 #pragma once
 
+#include <array>
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
-// The state of the game that all of it shares.
+// What every screen needs to know of the running game: who plays, what the master data has switched on, and
+// what one screen leaves for the next. Made anew after each logout.
 class GameManager {
 public:
     static GameManager* getInstance();
-    static void removeGameManager();  // at logout: the next use starts afresh
+    static void removeGameManager();
+    ~GameManager();
 
+    // --- the player
     int getUserNo() const { return userNo; }  // 0 before signing in
     void setUserNo(int to) { userNo = to; }
-    std::string getUserNick() const { return userNick; }
+    const std::string& getUserNick() const { return userNick; }
     void setUserNick(const std::string& to) { userNick = to; }
+    std::string getUserNickUTF() const;  // as a form takes it
+    std::string market;                  // the store edition, as it was at the start
+
+    // Why the next change of gold, rank points, eggs or cards happens: goes into its row of the movement log.
+    std::string reason;
+
+    // --- fights and stories
+    bool getScenarioStop() const { return scenarioStop; }
+    void setScenarioStop(bool on) { scenarioStop = on; }
+    bool getAdventureFight() const { return adventureFight; }
+    void setAdventureFight(bool on) { adventureFight = on; }
+    bool getIsScenarioMdoe() const { return scenarioMode; }
+    void setIsScenarioMode(bool on) { scenarioMode = on; }
+    bool getRuzeviFight() const { return ruzeviFight; }
+    void setRuzeviFight(bool on) { ruzeviFight = on; }
+    int getFightStage() const { return fightStage; }
+    void setFightStage(int stage) { fightStage = stage; }
+    bool tutorialStarted = false;
+    bool bossMission = false;
+
+    // --- raids
+    int raidChance = 0;  // percent
+    std::string raidNotice;
+    int raidMonsterRequest = 0;
+
+    // --- the master data's switches and values
+    int event = 0;
+    int eventRate = 0;
+    int polEvent = 0;
+    std::array<int, 6> polMultipliers{1, 1, 1, 1, 1, 1};
+    int goldAndExpMultiplier = 1;
+    int expMultiplier2 = 1;
+    int xmasEvent = 0;
+    bool newYearEvent = false;
+    int itemToCode = 0;
+    int showDiamonds = 0;
+    int smsAgree = 1;  // 0: the title asks for it
+    int research = 1;  // 0: the title offers the survey
+    int rewardedVideo = 1;
+    bool showOtherGames = true;
+    bool newerVersion = false;
+    bool pushOn = false;
+    struct Package {
+        int event = 0, egg = 0, amount = 0;
+        std::string rewardType, itemType, comment;
+    } package;
+
+    // --- web pages and other games
+    using Rows = std::vector<std::map<std::string, std::string>>;
+    std::string noticeUrl, marketUrl, reviewUrl, fullSizeBanner;
+    Rows otherGames;
+    bool otherGamesShown = false;
+    Rows eventNotices;  // "title" and "photoUrl"
+    int cardEventState = 1;
+
+    // --- marks between screens
+    bool firstHubEntry = false;  // set by the title's tap
+    bool worldmapNoticeShown = false;
+    bool loginFlag = true;
+
+    // The player has closed a notice page; code 2: not again today.
+    void closeFullscreenWebviewNotic(int code);
+    void closeFullscreenWebviewPromo(int code);
+
+    static int getResourceVersion();  // of the downloaded pictures; 0 without any
+    static void fingraphLog(const std::string& text);
 
     // Writes a framed block to the log and tells the analytics service tag and detail. Works at any time,
     // also before there is a game state.
@@ -25,7 +98,15 @@ public:
     static std::string encodeXORfloat(float value, std::string_view key);
     static float decodeXORfloat(std::string_view scrambled, std::string_view key);
 
+    // What a new game state begins with: seeds, repairs and the player's name. Set by the part of the program
+    // that knows the model.
+    static inline std::function<void(GameManager&)> onInit = [](GameManager&) {};
+
 private:
+    GameManager();
+
     int userNo = 0;
     std::string userNick;
+    bool scenarioStop = false, adventureFight = false, scenarioMode = false, ruzeviFight = false;
+    int fightStage = 0;
 };

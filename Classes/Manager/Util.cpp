@@ -21,7 +21,8 @@ std::string util_add_comma_to_num(std::string_view digits) {
     return text;
 }
 
-static constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+static constexpr std::string_view alphabet =
+    "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 std::string base64_encode(std::string_view bytes) {
     std::string text;
@@ -29,7 +30,8 @@ std::string base64_encode(std::string_view bytes) {
         uint32_t three = 0;
         for (size_t k = 0; k < 3; ++k)
             three = three << 8 | (i + k < bytes.size() ? static_cast<unsigned char>(bytes[i + k]) : 0u);
-        for (size_t k = 0; k < 4; ++k) text += i + k <= bytes.size() ? alphabet[three >> (18 - 6 * k) & 63] : '=';
+        for (size_t k = 0; k < 4; ++k)
+            text += i + k <= bytes.size() ? alphabet[three >> (18 - 6 * k) & 63] : '=';
     }
     return text;
 }
@@ -76,8 +78,8 @@ std::string localTime() {
     std::time_t now = static_cast<std::time_t>(Clock::seconds());
     std::tm local{};
     localtime_r(&now, &local);
-    return format("%d-%02d-%02d-%02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour,
-                  local.tm_min, local.tm_sec);
+    return format("%d-%02d-%02d-%02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                  local.tm_hour, local.tm_min, local.tm_sec);
 }
 
 static std::string digest(std::string_view bytes, const EVP_MD* kind) {
@@ -95,7 +97,8 @@ std::string getUserNoMD5() {
     int masked = GameManager::getInstance()->getUserNo() ^ WEB_USER_MASK;
     if (masked == 0) return {};
     long long now = Clock::seconds();
-    return format("us=%d&md=%s&ti=%lld&gi=W1", masked, md5(std::to_string(masked) + std::to_string(now)).c_str(), now);
+    return format("us=%d&md=%s&ti=%lld&gi=W1", masked,
+                  md5(std::to_string(masked) + std::to_string(now)).c_str(), now);
 }
 
 }  // namespace Util

@@ -1,0 +1,109 @@
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
+#include "engine/sound/sound.h"
+#include "tests/support/folder.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+namespace {
+
+TEST(Texts, FillTheirPlacesWithWhatFits) {
+    struct {
+        const char* text;
+        std::vector<TextValue> values;
+        const char* filled;
+    } cases[] = {
+        {"%d of %s", {3, "eggs"}, "3 of eggs"},
+        {"100%% sure, %d%% off", {5}, "100% sure, 5% off"},
+        {"%02d:%02d", {7, 5}, "07:05"},
+        {"%.1f", {2.25}, "2.2"},
+        {"%d", {7000000000}, "7000000000"},
+        {"%d and %s and %n", {"text", 12}, "text and 12 and %n"},  // never what the stack holds
+        {"%s%s%s", {"one"}, "one"},
+        {"50% and %", {}, "50% and %"},
+        {"%*d %999999d", {1}, "%*d 1"},
+    };
+    for (auto& [text, values, filled] : cases) {
+        std::string result = fillText(text, values);
+        if (std::string_view(text).starts_with("%*d")) EXPECT_LE(result.size(), 500u);
+        else EXPECT_EQ(result, filled);
+    }
+}
+
+TEST(Texts, TableIsReadAsItIsWritten) {
+    TestFolder folder;
+    files::setPackage(folder.path);
+    ASSERT_TRUE(files::makeFolder(folder.path + "Strings"));
+    ASSERT_TRUE(files::write(folder.path + "Strings/stringsData.csv",
+                             "key,KR,EN,PLD\r\n"
+                             "hello,안녕,\"Hello, \"\"you\"\"\",Hej\r\n"
+                             "\n// hello,x,a comment,x\r\n"
+                             " hello ,x,the first one wins,x\r\n"
+                             "warm,x, <red>5</red> < <pink>6 ,x\r\n"
+                             "short,x\r\n"));
+    EXPECT_EQ(text("hello"), "Hello, \"you\"");
+    EXPECT_EQ(text("warm"), "&lt;red&gt;5&lt;/red&gt; < <pink>6");
+    EXPECT_EQ(text("short"), "");
+    EXPECT_EQ(text("missing", 5), "");
+
+    KCSVParse row;
+    EXPECT_EQ(row.split("a,\"b\"c,"), (std::vector<std::string>{"a", "bc", ""}));
+    EXPECT_EQ(row.split("a,\"open, b"), (std::vector<std::string>{"a", "open, b"}));
+}
+
+TEST(Util, Texts) {
+    for (auto [plain, commas] : {std::pair{"", ""},
+                                 {"100", "100"},
+                                 {"1000", "1,000"},
+                                 {"1234567", "1,234,567"},
+                                 {"-123", "-123"},
+                                 {"-1234", "-1,234"}})
+        EXPECT_EQ(Util::util_add_comma_to_num(plain), commas);
+    for (auto [bytes, encoded] :
+         {std::pair{"", ""}, {"a", "YQ=="}, {"ab", "YWI="}, {"abc", "YWJj"}, {"abcd", "YWJjZA=="}}) {
+        EXPECT_EQ(Util::base64_encode(bytes), encoded);
+        EXPECT_EQ(Util::base64_decode(encoded), bytes);
+    }
+    EXPECT_EQ(Util::base64_decode("YW\nJj\x80"), "abc");
+    EXPECT_EQ(Util::StringSplit(",a,,b,", ","), (std::vector<std::string>{"", "a", "", "b"}));
+    EXPECT_EQ(Util::strSplit("a|b,,c", ",|"), (std::vector<std::string>{"a", "b", "c"}));
+    EXPECT_EQ(Util::getStringUTF8Len("abc한글"), 7);
+    EXPECT_EQ(Util::md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
+    EXPECT_EQ(Util::sha1("abc"), "a9993e364706816aba3e25717850c26c9cd0d89d");
+}
+
+TEST(Scrambling, GivesEveryNumberBack) {
+    constexpr std::string_view key = "AbCdEfGh";
+    using Limits = std::numeric_limits<int>;
+    for (int value : {0, -1, 7, 123456789, Limits::max(), Limits::min()}) {
+        std::string scrambled = GameManager::encodeXOR(value, key);
+        EXPECT_EQ(GameManager::decodeXOR(scrambled, key), value);
+        EXPECT_EQ(scrambled.size(), std::to_string(value).size());
+        EXPECT_EQ(scrambled.find('\0'), std::string::npos);
+    }
+    EXPECT_EQ(GameManager::decodeXORfloat(GameManager::encodeXORfloat(1.5f, key), key), 1.5f);
+    EXPECT_EQ(GameManager::decodeXOR("", key), 0);
+    EXPECT_EQ(GameManager::decodeXOR("12", key), 0) << "not made with this key";
+}
+
+TEST(Sounds, AreHeardOnlyWhenWanted) {
+    TestFolder folder;
+    files::setWritable(folder.path);
+    SoundManager* sounds = SoundManager::getInstance();
+    EXPECT_TRUE(sounds->getIsSoundOn());
+    sounds->playEffect("click1.mp3");
+    sounds->setIsSoundOn(false);
+    sounds->playEffect("click2.mp3");
+    sounds->playBackgroundMusic("village.mp3", true);
+    EXPECT_EQ(sound::played(), (std::vector<std::string>{"Sounds/click1.mp3"}));
+    sounds->initialize();
+    EXPECT_FALSE(sounds->getIsSoundOn());
+}
+
+}  // namespace
