@@ -47,6 +47,7 @@ inline constexpr Color orange{255, 127, 0};
 struct Affine {
     float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
+    bool operator==(const Affine&) const = default;
     Point operator*(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     Affine operator*(const Affine& inner) const;  // inner is applied first
     Affine inverse() const;                       // of a flattened one (scale 0): everything at the origin

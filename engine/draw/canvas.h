@@ -70,7 +70,5 @@ struct Canvas {
     // top.
     bool isUpright() const { return !target; }
     Box toPixels(Rect rect) const;
-    float pixelsPerUnit() const {
-        return std::max(viewport.width / design.width, viewport.height / design.height);
-    }
+    Size pixelsPerUnit() const { return {viewport.width / design.width, viewport.height / design.height}; }
 };

@@ -27,12 +27,14 @@ public:
         return make<Label>(text, style);
     }
     bool init(std::string_view text, const TextStyle& style);
+    Label();
     ~Label() override;
 
     virtual void setText(std::string_view to);
     const std::string& getText() const { return text; }
     void setStyle(const TextStyle& to);
     const TextStyle& getStyle() const { return style; }
+    void setColor(Color to) override;  // the style's; the outline keeps its own
 
     static Size measure(std::string_view text, const TextStyle& style);
 
@@ -48,7 +50,8 @@ private:
     std::unique_ptr<Lines> lines;
 };
 
-// A text set from the pictures of a bitmap font ("fonts/level.fnt").
+// A text set from the pictures of a bitmap font ("fonts/level.fnt"). It is as wide as its longest line; words
+// that are wider than the wrap width stay whole.
 class PictureLabel : public Node {
 public:
     static PictureLabel* create(std::string_view text, std::string_view font, float wrapWidth = 0,
@@ -56,6 +59,7 @@ public:
         return make<PictureLabel>(text, font, wrapWidth, align);
     }
     bool init(std::string_view text, std::string_view font, float wrapWidth, Align align);
+    PictureLabel();
     ~PictureLabel() override;
 
     void setText(std::string_view to);
@@ -66,12 +70,11 @@ protected:
 
 private:
     struct Font;
-    struct Glyph;
+    struct Lines;
     void layOut();
 
     std::string text;
-    std::shared_ptr<const Font> font;
-    std::vector<Glyph> glyphs;
+    std::unique_ptr<Lines> lines;
     float wrapWidth = 0;
     Align align = Align::Left;
 };

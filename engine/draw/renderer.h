@@ -54,8 +54,8 @@ public:
     void pushTarget(Texture& target, Size design);
     void popTarget();
 
-    // Pixels on the screen for one design unit: what a text is rasterised for.
-    float pixelsPerUnit() const { return scale; }
+    // Pixels on the screen for one design unit each way: what a text is rasterised for.
+    Size pixelsPerUnit() const { return scale; }
 
     std::vector<uint8_t> readPixels(int& width, int& height);  // RGBA from the upper left corner
 
@@ -72,5 +72,5 @@ private:
     ~Renderer();
     struct State;
     std::unique_ptr<State> state;
-    float scale = 1;
+    Size scale{1, 1};
 };

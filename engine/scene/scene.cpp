@@ -74,9 +74,9 @@ void Director::endChange() {
 Rect Director::viewport() const {
     if (stretched) return {0, 0, frameSize.width, frameSize.height};
     float fit = std::min(frameSize.width / designSize.width, frameSize.height / designSize.height);
-    Size inner = designSize * fit;
-    return {(frameSize.width - inner.width) / 2, (frameSize.height - inner.height) / 2, inner.width,
-            inner.height};
+    Size inner{std::round(designSize.width * fit), std::round(designSize.height * fit)};
+    return {std::floor((frameSize.width - inner.width) / 2),
+            std::floor((frameSize.height - inner.height) / 2), inner.width, inner.height};
 }
 
 Point Director::toDesign(Point pixel) const {
