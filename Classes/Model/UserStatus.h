@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+class Node;
+
+// The player's money, energy, ranks and small counters. They live in the database; only the energy's clock
+// and the adventure flag are kept here. Changes of money and rank points are logged with a reason.
+class UserStatus {
+public:
+    static UserStatus* getInstance();
+
+    // --- gold: its changes take GameManager's reason, and gains its multiplier
+    static int getMoney();
+    [[nodiscard]] static bool
+    updateMoney(int change);  // false, and nothing changed, when it would go below 0
+    static void goldReset();  // a debt is forgiven
+
+    // --- diamonds: who charges them looks at the balance first
+    static int getCash();
+    static bool updateCash(int change, const std::string& reason);
+
+    // --- rank
+    static int getPoint();
+    static bool increaseTotalRankPoint(int points);
+    static bool updateTotalRankPoint(int points);  // as the server has them
+    static int getRank();
+    static bool updateRank(int rank);
+    // The badge of that many points at that place of the ranking.
+    static Node* getRankImg(int points, int rank);
+    // The same on a parent; without `others` the player's own. Gives its size.
+    static Size setRankIcon(Node* parent, Point at, Point anchor, bool others, int rank, int points);
+
+    // --- energy: one point comes back every three minutes, up to ten
+    static constexpr int fullHealth = 10, healthSeconds = 180;
+    static int getHealth();
+    void setHealth(int change);
+    struct Energy {
+        std::string left;  // until the next point: "2'05''"
+        std::string points;
+    };
+    Energy healthTimer();  // called about once a second by who shows it
+
+    // --- counters and marks
+    static std::vector<int> getElements();  // held element stones: earth, water, fire, wind, light, dark
+    static bool updateETC(int item, int change);
+    static int getPortalOpen();
+    static void updatePortalOpen(int open);
+    static int getMyTournamentInfo();
+    static bool updateMyTournamentInfo(int number);
+    static int getRaidPoint(int raid);
+    static int getRaidDamage(int raid);
+    static void updateRaid(int raid, int points, int damage);
+    static int getOpenDungeon();
+    static void updateOpenDungeon();
+    static bool checkUserDataInitialized();  // the first egg was received
+    static bool setUserGotFirstEgg();
+    static bool isStunChange();  // the daily healing of stunned dragons is due
+    static int stunDay();        // today's number for it
+    static std::string selectPrevID();
+    static bool updatePrevId(const std::string& id);
+    static int getTransCount();
+    static bool increaseTransCount();
+    static int getInvenCount();
+    static bool updateInvenCount(int change);
+    static void updateFreeDia(int offer);
+    static bool receivedFreeDiaInfo(int offer);
+    struct Friendly {
+        int level, rate;
+    };
+    static std::vector<Friendly> getFriendlyRate();  // with the wandering merchant
+
+    void setAdventure(bool on) { adventure = on; }
+    bool isAdventure() const { return adventure; }
+
+private:
+    int health = -1;  // as last read
+    bool adventure = false;
+};
