@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -114,6 +115,14 @@ template<class T, class... B> T value(const Op& op, Sql sql, T none, const B&...
 }
 template<class... B> std::string value(const Op& op, Sql sql, const char* none, const B&... values) {
     return value(op, sql, std::string(none), values...);
+}
+
+// The same where "none" must not be taken for a value: nothing when there is no row or the query failed.
+template<class T, class... B> std::optional<T> find(const Op& op, Sql sql, const B&... values) {
+    std::optional<T> found;
+    (void)each(
+        op, sql, [&](const Row& row) { return found = row.get<T>(0), false; }, values...);
+    return found;
 }
 
 // What `read` makes of each row, in order; empty when the query failed.

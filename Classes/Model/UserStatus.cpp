@@ -22,8 +22,11 @@ int UserStatus::getMoney() { return db::value("UserStatus::getMoney", "SELECT MO
 
 bool UserStatus::updateMoney(int change) {
     GameManager* game = GameManager::getInstance();
+    // A balance that can't be read must not be taken for 0 and stored.
+    auto before = db::find<int64_t>("UserStatus::updateMoney1", "SELECT MONEY_CHAR FROM TB_USER");
+    if (!before) return false;
     int64_t gain = change > 0 ? int64_t{change} * game->goldAndExpMultiplier : change;
-    int64_t balance = std::min<int64_t>(getMoney() + gain, INT32_MAX);
+    int64_t balance = std::min<int64_t>(*before + gain, INT32_MAX);
     if (balance < 0) return false;
     db::Scope scope;
     bool done = db::exec("UserStatus::updateMoney1", "UPDATE TB_USER SET MONEY_CHAR = ?", balance) &&
@@ -44,7 +47,9 @@ void UserStatus::goldReset() {
 int UserStatus::getCash() { return db::value("UserStatus::getCash", "SELECT CASH_CHAR FROM TB_USER", 0); }
 
 bool UserStatus::updateCash(int change, const std::string& reason) {
-    int balance = getCash() + change;
+    auto before = db::find<int64_t>("UserStatus::updateCash1", "SELECT CASH_CHAR FROM TB_USER");
+    if (!before) return false;
+    int64_t balance = std::clamp<int64_t>(*before + change, INT32_MIN, INT32_MAX);
     db::Scope scope;
     return db::exec("UserStatus::updateCash1", "UPDATE TB_USER SET CASH_CHAR = ?", balance) &&
            logMovement("UserStatus::updateCash2", {.type = "DIA",
@@ -96,7 +101,9 @@ int UserStatus::getPoint() {
 }
 
 bool UserStatus::increaseTotalRankPoint(int points) {
-    int before = getPoint();
+    auto before =
+        db::find<int>("UserStatus::increaseTotalRankPoint1", "SELECT TOTAL_RANK_POINT FROM TB_USER");
+    if (!before) return false;
     db::Scope scope;
     return db::exec("UserStatus::increaseTotalRankPoint1",
                     "UPDATE TB_USER SET TOTAL_RANK_POINT = TOTAL_RANK_POINT + ?", points) &&
@@ -104,7 +111,7 @@ bool UserStatus::increaseTotalRankPoint(int points) {
                        {.type = "RP",
                         .count = points,
                         .usage = "GET",
-                        .total = before,
+                        .total = *before,
                         .reason = GameManager::getInstance()->reason}) &&
            scope.commit();
 }

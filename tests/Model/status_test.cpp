@@ -40,6 +40,16 @@ TEST_F(Status, GoldIsNeverOverdrawnAndEveryChangeIsLogged) {
         EXPECT_NE(rows.find(row), std::string::npos) << row << rows;
 }
 
+TEST_F(Status, UnreadableBalanceStaysWhatItIs) {
+    ASSERT_TRUE(UserStatus::updateMoney(50));
+    ASSERT_TRUE(db::script("ALTER TABLE TB_USER RENAME TO TB_AWAY"));
+    EXPECT_FALSE(UserStatus::updateMoney(10));
+    EXPECT_FALSE(UserStatus::updateCash(10, "gift"));
+    ASSERT_TRUE(db::script("ALTER TABLE TB_AWAY RENAME TO TB_USER; DROP TABLE TB_USE_LOG2"));
+    EXPECT_FALSE(UserStatus::updateMoney(10)) << "no change without its log row";
+    EXPECT_EQ(UserStatus::getMoney(), 50);
+}
+
 TEST_F(Status, RankPointsLogWhatWasThereBefore) {
     EXPECT_TRUE(UserStatus::updateTotalRankPoint(1000));
     EXPECT_TRUE(UserStatus::increaseTotalRankPoint(500));
