@@ -61,7 +61,10 @@ JNIEXPORT void ACTIVITY(frame)(JNIEnv*, jclass, jboolean drawn) {
     if (drawn) Director::get().draw(Renderer::get());
 }
 
-JNIEXPORT void ACTIVITY(onPause)(JNIEnv*, jclass) { application->enterBackground(); }
+JNIEXPORT void ACTIVITY(onPause)(JNIEnv*, jclass) {
+    Texture::keepTargets();
+    application->enterBackground();
+}
 
 JNIEXPORT void ACTIVITY(onResume)(JNIEnv*, jclass) {
     lastFrame = Time::now();

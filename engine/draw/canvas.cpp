@@ -2,15 +2,25 @@
 
 #include <cmath>
 
-Canvas::Canvas(Texture* into, Size pixelSize, Rect view, Size designSize) :
-    target(into),
-    pixels(pixelSize),
-    design(designSize),
-    viewport(view) {
-    clips.push_back(toPixels({0, 0, design.width, design.height}));
+void Canvas::start(Size pixelSize, Rect view, Size designSize) {
+    pixels = pixelSize;
+    viewport = view;
+    design = designSize;
+    wasCleared = false;
+    clear();
+    clips = {toPixels({0, 0, design.width, design.height})};
+    masks = 0;
+    setStencil({});
 }
 
-uint16_t Canvas::start(Texture* texture, Blend blend, size_t count) {
+void Canvas::clear() {
+    corners.clear();
+    indices.clear();
+    batches.clear();
+    needsBatch = true;
+}
+
+uint16_t Canvas::next(Texture* texture, Blend blend, size_t count) {
     size_t base = batches.empty() ? 0 : batches.back().firstCorner;
     if (corners.size() - base + count > 0x10000) base = corners.size(), needsBatch = true;
     if (needsBatch || batches.back().texture != texture || batches.back().blend != blend)

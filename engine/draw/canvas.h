@@ -45,12 +45,14 @@ struct Batch {
 
 // The screen, or a texture that is drawn into, with what is still to be drawn there.
 struct Canvas {
-    Canvas(Texture* into, Size pixelSize, Rect view, Size designSize);
+    explicit Canvas(Texture* into) : target(into) { start({1, 1}, {0, 0, 1, 1}, {1, 1}); }
+    void start(Size pixelSize, Rect view, Size designSize);
+    void clear();  // once everything is drawn
 
     Texture* target;  // null: the screen
     Size pixels, design;
-    Rect viewport;  // of the design, in pixels from the lower left corner
-    bool isClear = false;
+    Rect viewport;            // of the design, in pixels from the lower left corner
+    bool wasCleared = false;  // since the start
 
     std::vector<Corner> corners;
     std::vector<uint16_t> indices;
@@ -64,10 +66,9 @@ struct Canvas {
     bool needsBatch = true;
 
     // Makes room for corners that are drawn like this, and says what number the first one has.
-    uint16_t start(Texture* texture, Blend blend, size_t count);
+    uint16_t next(Texture* texture, Blend blend, size_t count);
     void setStencil(Stencil to, float threshold = 0);
-    // Where the picture's lower edge is the first row of pixels, as on the screen; a texture begins at the
-    // top.
+    // The screen's pixels begin at the picture's lower edge, those of a texture at the upper one.
     bool isUpright() const { return !target; }
     Box toPixels(Rect rect) const;
     Size pixelsPerUnit() const { return {viewport.width / design.width, viewport.height / design.height}; }

@@ -109,8 +109,7 @@ int Chip::draw(Canvas& canvas) {
         before = &batch;
     }
     int calls = static_cast<int>(canvas.batches.size());
-    canvas.corners.clear(), canvas.indices.clear(), canvas.batches.clear();
-    canvas.needsBatch = true;
+    canvas.clear();
     return calls;
 }
 
@@ -129,11 +128,11 @@ void Chip::bind(Canvas& canvas) {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glColorMask(true, true, true, true);
-    if (!canvas.isClear) {
+    if (!canvas.wasCleared) {
         glClearColor(0, 0, 0, canvas.target ? 0 : 1);
         glClearStencil(0);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        canvas.isClear = true;
+        canvas.wasCleared = true;
     }
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_BLEND);

@@ -7,8 +7,7 @@
 struct Renderer::State {
     Ref<Texture> plain = Texture::ofPixels(1, 1, {255, 255, 255, 255});
     // The screen, and the textures that are being drawn into.
-    std::vector<std::shared_ptr<Canvas>> canvases{
-        std::make_shared<Canvas>(nullptr, Size{1, 1}, Rect{0, 0, 1, 1}, Size{1, 1})};
+    std::vector<std::shared_ptr<Canvas>> canvases{std::make_shared<Canvas>(nullptr)};
     Chip chip;
     bool inFrame = false;
     Counts counts, last;
@@ -48,7 +47,7 @@ Renderer& Renderer::get() {
 
 void Renderer::begin(Size framePixels, Rect viewport, Size design) {
     state->canvases.resize(1);
-    state->canvas() = Canvas(nullptr, framePixels, viewport, design);
+    state->canvas().start(framePixels, viewport, design);
     state->inFrame = true;
     state->counts = {};
     scale = state->canvas().pixelsPerUnit();
@@ -91,7 +90,7 @@ void Renderer::State::quad(Texture* texture, const Affine& toScreen, Rect at, co
                            Color color, Blend blend) {
     if (isUnseen(color)) return;
     Canvas& now = canvas();
-    uint16_t first = now.start(texture ? texture : plain.get(), blend, 4);
+    uint16_t first = now.next(texture ? texture : plain.get(), blend, 4);
     Corner corner = cornerAt({}, {}, color);
     Point places[]{{at.x, at.y}, {at.right(), at.y}, {at.right(), at.top()}, {at.x, at.top()}};
     for (int i = 0; i < 4; ++i) {
@@ -127,7 +126,7 @@ void Renderer::triangles(Texture* texture, std::span<const Vertex> vertices,
                          std::span<const uint16_t> indices, Blend blend) {
     if (vertices.empty() || vertices.size() > 0x10000 || state->isUnseen(white)) return;
     Canvas& now = state->canvas();
-    uint16_t first = now.start(texture ? texture : state->plain.get(), blend, vertices.size());
+    uint16_t first = now.next(texture ? texture : state->plain.get(), blend, vertices.size());
     for (const Vertex& vertex : vertices)
         now.corners.push_back(cornerAt({vertex.x, vertex.y}, {vertex.u, vertex.v}, vertex.color));
     for (uint16_t index : indices) now.indices.push_back(static_cast<uint16_t>(first + index));
@@ -176,8 +175,8 @@ void Renderer::pushTarget(Texture& target, Size design) {
     if (state->inFrame) state->drawWaiting();
     target.drawing = nullptr;
     Size pixels{static_cast<float>(target.width), static_cast<float>(target.height)};
-    state->canvases.push_back(
-        std::make_shared<Canvas>(&target, pixels, Rect{0, 0, pixels.width, pixels.height}, design));
+    state->canvases.push_back(std::make_shared<Canvas>(&target));
+    state->canvas().start(pixels, {0, 0, pixels.width, pixels.height}, design);
     scale = state->canvas().pixelsPerUnit();
 }
 

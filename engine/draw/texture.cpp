@@ -185,8 +185,8 @@ void Texture::keepTargets() {
                                4);
         glReadPixels(0, 0, texture->width, texture->height, GL_RGBA, GL_UNSIGNED_BYTE,
                      texture->pixels.data());
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 void Texture::forgetHandles() {

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "desktop/phone.h"
+#include "desktop/screen.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/node.h"
 
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <vector>
@@ -14,28 +15,19 @@ class Screen {
 public:
     static constexpr Size design{800, 480};
 
-    explicit Screen(int width = 800, int height = 480) :
-        frame{static_cast<float>(width), static_cast<float>(height)},
+    explicit Screen(int wide = 800, int high = 480) :
+        frame{static_cast<float>(wide), static_cast<float>(high)},
         view{0, 0, frame.width, frame.height} {
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-        setenv("SDL_VIDEODRIVER", "offscreen", 1);
-        if (SDL_Init(SDL_INIT_VIDEO) != 0) ADD_FAILURE() << SDL_GetError();
-        SDL_GL_LoadLibrary(nullptr);  // stays loaded: unloaded, its memory would count as lost
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-        makeSurface();
-    }
-    ~Screen() {
-        SDL_GL_DeleteContext(context);
-        SDL_DestroyWindow(window);
+        Device device;
+        device.width = wide;
+        device.height = high;
+        if (!screen::open(device)) ADD_FAILURE() << "no surface";
     }
 
     // As when the app comes back to the foreground: nothing that lay in the old surface is left.
     void loseSurface() {
-        SDL_GL_DeleteContext(context);
-        SDL_DestroyWindow(window);
-        makeSurface();
+        screen::renew();
+        Renderer::get().surfaceLost();
     }
 
     void setViewport(Rect pixels) { view = pixels; }
@@ -67,18 +59,8 @@ public:
     int width = 0, height = 0;
 
 private:
-    void makeSurface() {
-        window = SDL_CreateWindow("", 0, 0, static_cast<int>(frame.width), static_cast<int>(frame.height),
-                                  SDL_WINDOW_OPENGL);
-        context = window ? SDL_GL_CreateContext(window) : nullptr;
-        if (!context) ADD_FAILURE() << SDL_GetError();
-        Renderer::get().surfaceLost();
-    }
-
     Size frame;
     Rect view;
-    SDL_Window* window = nullptr;
-    SDL_GLContext context = nullptr;
 };
 
 inline bool isNear(Color a, Color b, int tolerance = 2) {
