@@ -13,6 +13,7 @@ namespace {
 
 struct Box {
     double x, y, width, height;
+    double letters = 0;  // the size of writing that suits the frame around it; 0: there is none
 
     double middleX() const { return x + width / 2; }
     double middleY() const { return y + height / 2; }
@@ -35,6 +36,7 @@ struct Layer {
     double letterSize = 0;
     bool plain = false, thin = false;
     std::string outline = "#2b2a4c";
+    bool covers() const { return name.starts_with("grounds/"); }  // its place, whatever shape that has
     std::string part;  // what it is of a figure, and where it hangs: "arm" or "arm,120,80"
 };
 
@@ -152,12 +154,9 @@ public:
 
     void picture(const Line& line, Box room) {
         Box whole = room;
-        bool framed = false;
         for (const Layer& layer : layersOf(line)) {
             if (!layer.isCaption) withEffects(layer, [&] { room = picture(layer, room, whole); });
-            else if (!meet || meet(partOf(layer, room)))
-                withEffects(layer, [&] { caption(layer, room, framed); });
-            framed |= !layer.isCaption;
+            else if (!meet || meet(partOf(layer, room))) withEffects(layer, [&] { caption(layer, room); });
         }
     }
 
@@ -221,6 +220,12 @@ private:
         if (named) pair(named->words[1], 'x', shape.width, shape.height);
         Box box = place(layer, shape, room, whole);
         cairo_save(to);
+        if (layer.covers()) {  // more than its place
+            double width = layer.width > 0 ? layer.width : room.width,
+                   height = layer.height > 0 ? layer.height : room.height;
+            cairo_rectangle(to, box.middleX() - width / 2, box.middleY() - height / 2, width, height);
+            cairo_clip(to);
+        }
         cairo_translate(to, box.middleX(), box.middleY());
         cairo_rotate(to, layer.turn * M_PI / 180);
         cairo_scale(to, layer.flip ? -1 : 1, 1);
@@ -270,9 +275,8 @@ private:
         double width = layer.width > 0 ? layer.width : room.width * layer.share;
         double height = layer.height > 0 ? layer.height : room.height * layer.share;
         if (shape.cap == 0 && !layer.stretch) {
-            bool covers = layer.name.starts_with("grounds/");
             double x = width / shape.width, y = height / shape.height;
-            double scale = covers ? std::max(x, y) : std::min(x, y);
+            double scale = layer.covers() ? std::max(x, y) : std::min(x, y);
             width = shape.width * scale, height = shape.height * scale;
         }
         double x = room.middleX() - width / 2, y = room.middleY() - height / 2;
@@ -289,18 +293,18 @@ private:
 
     static Box roomAfter(const Layer& layer, const Template& shape, const Box& box, const Box& room) {
         constexpr double gap = 4;
-        switch (layer.side) {
-        case Side::Left: return {box.x + box.width + gap, room.y, room.width - box.width - gap, room.height};
-        case Side::Right: return {room.x, room.y, room.width - box.width - gap, room.height};
-        case Side::Top: return {room.x, box.y + box.height + gap, room.width, room.height - box.height - gap};
-        case Side::Bottom: return {room.x, room.y, room.width, room.height - box.height - gap};
-        case Side::None: break;
+        Box rest = room;
+        if (shape.cap > 0 && layer.side == Side::None) {
+            double border = shape.border * capScale(shape, box.width, box.height);
+            rest = {box.x + border, box.y, box.width - 2 * border, box.height - 2 * border,
+                    std::min(box.height * 0.46, 24.0)};
+            rest.y += box.height * shape.writing - rest.height / 2;
         }
-        if (shape.cap == 0 || !std::isnan(layer.atX)) return room;
-        double scale = capScale(shape, box.width, box.height), border = shape.border * scale;
-        double height = box.height - 2 * border;
-        return {box.x + border, box.y + box.height * shape.writing - height / 2, box.width - 2 * border,
-                height};
+        if (layer.side == Side::Left) rest.x = box.x + box.width + gap;
+        if (layer.side == Side::Left || layer.side == Side::Right) rest.width -= box.width + gap;
+        if (layer.side == Side::Top) rest.y = box.y + box.height + gap;
+        if (layer.side == Side::Top || layer.side == Side::Bottom) rest.height -= box.height + gap;
+        return rest;
     }
 
     // Borders shrink where a frame is too small for them; two pixels in the middle are left to stretch.
@@ -351,18 +355,26 @@ private:
         cairo_restore(to);
     }
 
-    void caption(const Layer& layer, const Box& room, bool framed) {
-        std::vector<std::string> lines = split(layer.name, '\n');
+    static double widest(const std::vector<std::string>& lines, letters::Weight weight) {
+        double most = 0.01;
+        for (const std::string& line : lines) most = std::max(most, letters::width(line, 1, weight));
+        return most;
+    }
+
+    void caption(const Layer& layer, const Box& room) {
         auto weight = layer.thin ? letters::Regular : letters::Bold;
         constexpr double pitch = 1.15;
-        double widest = 0;
-        for (const std::string& line : lines) widest = std::max(widest, letters::width(line, 1, weight));
-        if (widest == 0) return;
-        auto border = [&](double of) { return layer.plain ? 0 : std::clamp(of * 0.1, 1.5, 4.5); };
-        double size = layer.letterSize;
+        std::vector<std::string> lines = split(layer.name, '\n');
+        double size = layer.letterSize, count = 1 + pitch * static_cast<double>(lines.size() - 1);
         if (size == 0)
-            size = room.height * (framed ? 0.68 : 0.76) / (1 + pitch * static_cast<double>(lines.size() - 1));
-        size = std::min(size, (room.width - 2 * border(size)) / widest);
+            size = room.letters > 0 ? std::min(room.letters, room.height * 0.95 / count)
+                                    : room.height * 0.76 / count;
+        double border = layer.plain ? 0 : std::clamp(size * 0.1, 1.5, 4.5), free = room.width - 2 * border;
+        if (widest(lines, weight) * size > free) {  // in more lines if there is room for them, else smaller
+            std::vector<std::string> broken = letters::broken(layer.name, free / size, weight);
+            if ((1 + pitch * static_cast<double>(broken.size() - 1)) * size <= room.height) lines = broken;
+            size = std::min(size, free / widest(lines, weight));
+        }
 
         double x = room.middleX(), y = room.middleY();
         if (!std::isnan(layer.atX)) x = layer.atX, y = layer.atY;
@@ -373,15 +385,15 @@ private:
         double base = (letters::capitalHeight - pitch * static_cast<double>(lines.size() - 1)) * size / 2;
         for (const std::string& line : lines) {
             double width = letters::width(line, size, weight);
-            double left = layer.side == Side::Left  ? -room.width / 2 + border(size)
-                        : layer.side == Side::Right ? room.width / 2 - border(size) - width
+            double left = layer.side == Side::Left  ? -room.width / 2 + border
+                        : layer.side == Side::Right ? room.width / 2 - border - width
                                                     : -width / 2;
             letters::path(to, line, left, base, size, weight);
             base += pitch * size;
         }
         if (!layer.plain) {
             set(layer.outline);
-            cairo_set_line_width(to, border(size) * 2);
+            cairo_set_line_width(to, border * 2);
             cairo_set_line_join(to, CAIRO_LINE_JOIN_ROUND);
             cairo_stroke_preserve(to);
         }
@@ -393,6 +405,7 @@ private:
             set(layer.tones.light);
             cairo_fill(to);
         }
+        cairo_new_path(to);
         cairo_restore(to);
     }
 

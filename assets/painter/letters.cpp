@@ -140,6 +140,27 @@ double width(std::string_view text, double size, Weight weight) {
     return sum * size / unit;
 }
 
+std::vector<std::string> broken(std::string_view text, double most, Weight weight) {
+    std::vector<std::string> lines(1);
+    size_t space = std::string::npos;  // of the last line, where it may be broken
+    while (!text.empty()) {
+        std::string_view rest = text;
+        char32_t character = next(text);
+        std::string& line = lines.back();
+        if (character == ' ' && !line.empty()) space = line.size();
+        line += rest.substr(0, rest.size() - text.size());
+        if (width(line, 1, weight) <= most && character != '\n') continue;
+        bool dense = character >= 0x2e80 && !(character >= 0xac00 && character < 0xd7b0);  // no spaces there
+        size_t at = character == '\n' ? line.size() - 1 : dense ? line.size() - 3 : space;
+        if (at == std::string::npos || at == 0) continue;
+        std::string over = line.substr(line[at] == ' ' || line[at] == '\n' ? at + 1 : at);
+        line.resize(at);
+        lines.push_back(over);
+        space = std::string::npos;
+    }
+    return lines;
+}
+
 void path(cairo_t* to, std::string_view text, double x, double base, double size, Weight weight) {
     while (!text.empty()) {
         FT_GlyphSlot glyph = faces().glyph(next(text), weight);

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // The lettering of the look as outlines: URW Gothic, and for the signs it lacks a font that has nearly all.
 namespace letters {
@@ -15,6 +16,9 @@ enum Weight { Regular, Bold };
 const std::map<std::string, std::string>& files();
 
 double width(std::string_view text, double size, Weight weight);
+
+// The text in lines of that width; what has no spaces is broken anywhere.
+std::vector<std::string> broken(std::string_view text, double width, Weight weight);
 
 // Adds one line of text to the path, from x to the right, standing on `base`.
 void path(cairo_t* to, std::string_view text, double x, double base, double size, Weight weight);

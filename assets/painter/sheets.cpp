@@ -46,19 +46,21 @@ Sheets::Sheets(const std::filesystem::path& assets, const Look& look, const Text
             const std::string name = line.words[0];
             size_t slash = name.rfind('/');
             if (name == "encrypted" && line.words.size() == 2) encryptedSheets[line.words[1]] = line;
+            else if (name == "translated" && line.words.size() == 2) translatedSheets[line.words[1]] = line;
             else if (slash == std::string::npos) complain(line.where, "the name should be SHEET/PICTURE");
             else if (!names.insert(name).second) complain(line.where, name + " is there already");
             else sheets[name.substr(0, slash)].push_back(std::move(line));
         }
     }
-    for (const auto& [name, line] : encryptedSheets)
-        if (!sheets.contains(name)) complain(line.where, "there is no sheet " + name);
+    for (const auto* marked : {&encryptedSheets, &translatedSheets})
+        for (const auto& [name, line] : *marked)
+            if (!sheets.contains(name)) complain(line.where, "there is no sheet " + name);
 }
 
 void Sheets::addJobs(std::vector<Job>& jobs, const std::string& version) const {
     for (const auto& [name, lines] : sheets)
         for (auto [column, folder] : languages)
-            if (name == "language" || folder == languages[0].folder)
+            if (translatedSheets.contains(name) || folder == languages[0].folder)
                 addSheet(jobs, version, name, column, folder);
     for (const Line& line : pictures) {
         Texts english = [this](const std::string& word) { return texts.text(word, "EN"); };

@@ -4,8 +4,8 @@
 #include "assets/painter/texts.h"
 
 // All pictures: those on sheets, described in assets/sheets, and those that are files of their own, in
-// assets/pictures.txt. The picture "cave/bag" lies on the sheet "cave". The sheet "language" is made once for
-// each language. A line "encrypted cave" has a sheet encrypted.
+// assets/pictures.txt. The picture "cave/bag" lies on the sheet "cave". A line "encrypted cave" has that
+// sheet encrypted, a line "translated cave" has it made once for each language.
 class Sheets {
 public:
     Sheets(const std::filesystem::path& assets, const Look& look, const TextTable& texts,
@@ -21,5 +21,5 @@ private:
     std::string key;
     std::map<std::string, std::vector<Line>> sheets;
     std::vector<Line> pictures;
-    std::map<std::string, Line> encryptedSheets;
+    std::map<std::string, Line> encryptedSheets, translatedSheets;
 };

@@ -14,7 +14,7 @@ Image overview(const std::vector<Line>& lines, const Look& look, const TextTable
     std::vector<Shown> shown;
     int x = gap, y = gap, tallest = 0;
     for (const Line& line : lines) {
-        if (line.words[0] == "encrypted") continue;
+        if (line.words.size() < 3) continue;
         Image image = paint(line, look, [&](const std::string& key) { return texts.text(key, "EN"); });
         std::string name = line.words[0].substr(line.words[0].find('/') + 1);
         int needed =

@@ -7,11 +7,12 @@
 // The game's text table: a line for each key, a column for each language.
 class TextTable {
 public:
-    // Complains about a key that stands twice, a missing text, and texts whose printf parameters differ from
-    // the English ones: the game fills in the same values whatever the language.
+    // Complains about a key that stands twice, a missing text, and texts whose places ("%d") differ from the
+    // English ones: the game fills in the same values whatever the language.
     explicit TextTable(const std::filesystem::path& assets);
 
-    std::string text(const std::string& key, const std::string& language) const;  // "EN", "KR" ...
+    // Languages are "EN", "KR" ...; a key may name its own: "KR:cancel".
+    std::string text(const std::string& key, const std::string& language) const;
     bool has(const std::string& key) const { return texts.contains(key); }
 
     // The table itself, and the same texts in the form that the partners' shop screens read.
