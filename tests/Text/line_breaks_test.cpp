@@ -1,0 +1,57 @@
+#include "engine/draw/line_breaks.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace {
+
+// Sets each character 10 wide and shows the lines with a '|' between them.
+std::u32string broken(std::u32string_view text, float width, bool withinWords) {
+    std::vector<SetCharacter> set;
+    for (char32_t character : text) set.push_back({character, 10 * static_cast<float>(set.size()), 10});
+    std::vector<TextLine> lines;
+    breakLines(set, width, withinWords, lines);
+    std::u32string shown;
+    for (const TextLine& line : lines) {
+        if (&line != lines.data()) shown += U'|';
+        shown += text.substr(line.begin, line.end - line.begin);
+        EXPECT_EQ(line.width, 10 * static_cast<float>(line.end - line.begin));
+    }
+    return shown;
+}
+
+TEST(LineBreaksTest, BreaksEachScriptWhereItsReadersExpect) {
+    struct Case {
+        const char* what;
+        std::u32string_view text;
+        float width;
+        std::u32string_view lines;
+    } cases[] = {
+        {"nothing", U"", 50, U""},
+        {"any width", U"one two", 0, U"one two"},
+        {"own lines", U"one\n\ntwo\n", 0, U"one||two|"},
+        {"at spaces", U"one two three", 70, U"one two|three"},
+        {"exactly as wide", U"one two", 70, U"one two"},
+        {"several spaces", U"one   two", 50, U"one|two"},
+        {"spaces at the end hang", U"one two ", 70, U"one two"},
+        {"spaces at the end count where they fit", U"one ", 70, U"one "},
+        {"own and made breaks", U"one two\nthree four", 60, U"one|two|three|four"},
+        {"a long word", U"a dragonfly flies", 50, U"a|drago|nfly|flies"},
+        {"a long word behind spaces", U"  dragon", 40, U"drag|on"},
+        {"narrower than a letter", U"ab", 5, U"a|b"},
+        {"Korean at spaces", U"용이 알을 품고", 60, U"용이 알을|품고"},
+        {"Japanese anywhere", U"龍の卵を温める", 40, U"龍の卵を|温める"},
+        {"no line begins with a full stop", U"龍の卵を。温める", 40, U"龍の卵|を。温め|る"},
+        {"or ends with an opening bracket", U"龍の卵「火龍」", 40, U"龍の卵|「火龍」"},
+        {"words stay whole among signs", U"龍のLevel卵", 50, U"龍の|Level|卵"},
+    };
+    for (auto& [what, text, width, lines] : cases) EXPECT_EQ(broken(text, width, true), lines) << what;
+}
+
+TEST(LineBreaksTest, KeepsNumbersWhole) {
+    EXPECT_EQ(broken(U"12,450", 20, false), U"12,450");
+    EXPECT_EQ(broken(U"x 12450 +3", 40, false), U"x|12450|+3");
+}
+
+}  // namespace
