@@ -2,8 +2,10 @@
 
 #include "desktop/machine.h"
 #include "desktop/screen.h"
-#include "engine/base/clock.h"
+#include "engine/draw/renderer.h"
 #include "engine/java/java.h"
+
+#include <SDL.h>
 
 #include <cmath>
 #include <cstdio>
@@ -39,6 +41,7 @@ bool start(const Device& device) {
     std::error_code problem;
     std::filesystem::create_directories(self.folder, problem);
     nameServices();
+    if (!self.sound) SDL_SetHint(SDL_HINT_AUDIODRIVER, "none");
     if (!startMachine(self) || (self.drawing && !screen::open(self))) return false;
     activity("setFolders", PAINTED, self.folder);
     tellSize("surfaceCreated");
@@ -69,6 +72,8 @@ void frames(double seconds) {
     for (long left = std::lround(seconds * 60); left > 0; --left)
         frame(self.drawing && (self.window || left == 1));
 }
+
+std::vector<uint8_t> picture(int& width, int& height) { return Renderer::get().readPixels(width, height); }
 
 int runWindow() {
     while (!activity<bool>("hasEnded").value_or(true)) frame();

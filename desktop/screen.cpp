@@ -12,7 +12,10 @@ static SDL_GLContext context = nullptr;
 
 bool open(const Device& device) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or SDL swallows the wish to end the program
-    if (!device.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (!device.window) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_setenv("LP_NUM_THREADS", "0", 0);  // pictures are drawn without help: tests run side by side
+    }
     if (SDL_Init(SDL_INIT_VIDEO) == 0) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);

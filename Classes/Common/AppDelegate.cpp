@@ -4,16 +4,24 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/text.h"
+#include "engine/draw/encrypted.h"
+#include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 #include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
 
 #include <fstream>
 #include <sys/stat.h>
 
 // Tells the device's media scanner to keep out. Where there is no folder yet, there is nothing to hide.
 static void hideFromGallery(const std::string& folder) { std::ofstream(folder + ".nomedia"); }
+
+static void setTextureKey() {
+    auto [a, b, c, d] = encrypted::keyFromText(TEXTURE_KEY);
+    Texture::setKey(a, b, c, d);
+}
 
 bool AppDelegate::launch() {
     Director::get().setStretched(settings::get("fullScreen", true));
@@ -29,6 +37,7 @@ bool AppDelegate::launch() {
     std::string language = "Images/language/" + (edition.empty() ? device::languageCode() : edition);
     files::setSearchPaths({root + language, root + "Images", language, "Images"});
 
+    setTextureKey();
     Director::get().replace(Intro::createScene());
     return true;
 }
@@ -36,10 +45,13 @@ bool AppDelegate::launch() {
 void AppDelegate::enterBackground() {
     logLine("onBackground!!!!!!!!!!!!!!!!!");
     Director::get().pause();
+    Texture::keepTargets();  // the surface may not last
     settings::flush();
+    sound::pause();
 }
 
 void AppDelegate::enterForeground() {
     logLine("onResumeBackground!!!!!!!!!!!!!!!!!");
     Director::get().resume();
+    sound::resume();
 }

@@ -1,16 +1,19 @@
 #include "Classes/Common/AppDelegate.h"
 #include "Classes/Manager/SystemApp.h"
 #include "desktop/phone.h"
+#include "engine/base/clock.h"
 #include "engine/base/events.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/keyboard.h"
 #include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <set>
 #include <thread>
 
 namespace {
@@ -21,7 +24,6 @@ class LaunchTest : public testing::Test {
 protected:
     bool start(Device device) {
         device.folder = folder.path;
-        device.drawing = false;
         return phone::start(device);
     }
     // Launches again as another edition on another device.
@@ -34,7 +36,7 @@ protected:
 };
 
 TEST_F(LaunchTest, SearchesDownloadsAndLanguageFirst) {
-    ASSERT_TRUE(start({}));
+    ASSERT_TRUE(start({.drawing = false}));
     const struct {
         const char *market, *language, *folder;
     } cases[] = {
@@ -55,7 +57,7 @@ TEST_F(LaunchTest, SearchesDownloadsAndLanguageFirst) {
 }
 
 TEST_F(LaunchTest, KeepsDownloadsOnTheStorageWhileThereIsOne) {
-    ASSERT_TRUE(start({.hasStorage = false}));
+    ASSERT_TRUE(start({.hasStorage = false, .drawing = false}));
     EXPECT_EQ(dataRoot(), folder.path);
     EXPECT_TRUE(exists(folder.path + ".nomedia"));
     EXPECT_FALSE(exists(folder.path + "sdcard"));
@@ -71,11 +73,99 @@ TEST_F(LaunchTest, KeepsDownloadsOnTheStorageWhileThereIsOne) {
 }
 
 TEST_F(LaunchTest, FillsTheScreenUnlessTheSettingsSayOtherwise) {
-    ASSERT_TRUE(start({.width = 1000, .height = 480}));
+    ASSERT_TRUE(start({.width = 1000, .height = 480, .drawing = false}));
     EXPECT_EQ(Director::get().viewport(), (Rect{0, 0, 1000, 480}));
     settings::set("fullScreen", false);
     AppDelegate().launch();
     EXPECT_EQ(Director::get().viewport(), (Rect{100, 0, 800, 480}));
+}
+
+// Writes down where it is touched.
+class TouchLayer : public Layer {
+public:
+    static TouchLayer* create() { return make<TouchLayer>(); }
+    bool init() {
+        setTouchEnabled(true);
+        setBackKeyEnabled(true);
+        return Layer::init();
+    }
+    bool onTouchBegan(const Touch& touch) override { return touches.push_back(touch.at), true; }
+    void onTouchEnded(const Touch& touch) override { touches.push_back(touch.at); }
+    void onBackKey() override { ++backKeys; }
+
+    std::vector<Point> touches;
+    int backKeys = 0;
+};
+
+// The activity's own thread may be another than the one that draws.
+TEST_F(LaunchTest, TouchesAndKeysOfAnyThreadCountAtTheNextFrame) {
+    ASSERT_TRUE(start({.width = 1600, .height = 480, .drawing = false}));
+    phone::frame();
+    auto layer = Director::get().running()->add(TouchLayer::create(), {.z = 1});
+    std::thread([] {
+        phone::down(800, 0);
+        phone::up(1600, 480);
+        phone::back();
+    }).join();
+    EXPECT_TRUE(layer->touches.empty());
+    phone::frame();
+    EXPECT_EQ(layer->touches, (std::vector<Point>{{400, 480}, {800, 0}}));
+    EXPECT_EQ(layer->backKeys, 1);
+}
+
+class Field : public TextTarget {
+public:
+    void onTyped(std::string_view typed) override { text += typed; }
+    void onErased() override { text += "<"; }
+    void onReturn() override { text += "!"; }
+    void onKeyboardLost() override { text += "."; }
+
+    std::string text;
+};
+
+TEST_F(LaunchTest, TheBackKeyFirstPutsTheKeyboardAway) {
+    ASSERT_TRUE(start({.drawing = false}));
+    phone::frame();
+    auto layer = Director::get().running()->add(TouchLayer::create(), {.z = 1});
+    Field field;
+    keyboard::open(&field, KeyboardType::Any);
+    phone::type("용 🐉\b\nend");
+    phone::back();
+    phone::frame();
+    EXPECT_EQ(field.text, "용 🐉<!end.");
+    EXPECT_EQ(layer->backKeys, 0);
+    phone::back();
+    phone::frame();
+    EXPECT_EQ(layer->backKeys, 1);
+}
+
+TEST_F(LaunchTest, ComesBackWithTheSamePictureOnANewSurface) {
+    ASSERT_TRUE(start({}));
+    Clock::set(1);
+    Ref<Object> listener = Node::create();
+    int told = 0;
+    events::listen(listener, "event_come_to_foreground", [&] { ++told; });
+    phone::frames(1);
+    int width = 0, height = 0;
+    auto before = phone::picture(width, height);
+    Scene* title = Director::get().running();
+
+    phone::leave();
+    phone::frames(1);  // nothing moves meanwhile
+    phone::comeBack();
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Director::get().running(), title);
+    settings::set("fullScreen", false);  // read at the launch only
+    EXPECT_TRUE(Director::get().isStretched());
+
+    Director::get().pause();
+    phone::frame();
+    EXPECT_EQ(phone::picture(width, height), before);
+    EXPECT_GT(std::set<uint8_t>(before.begin(), before.end()).size(), 100u) << "there is a picture";
+
+    phone::leave();
+    phone::comeBack(false);
+    EXPECT_EQ(told, 1) << "the surface was still there";
 }
 
 }  // namespace
