@@ -2,7 +2,7 @@
 
 #include "engine/files/files.h"
 #include "engine/scene/scene.h"
-#include "tests/Draw/pictures.h"
+#include "tests/support/pictures.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
 

@@ -1,7 +1,7 @@
 #include "engine/draw/encrypted.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
-#include "tests/Draw/pictures.h"
+#include "tests/support/pictures.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
 

@@ -1,4 +1,4 @@
-#include "tests/Draw/pictures.h"
+#include "tests/support/pictures.h"
 
 #include <cstdio>
 #include <cstdlib>
