@@ -113,7 +113,7 @@ struct Particles::State {
     Recipe recipe;
     std::vector<Particle> flying;  // by age
     std::minstd_rand chance;       // its own, so that the game's own chances don't hang on what is shown
-    double elapsed = 0, due = 0;   // `due`: the part of the next particle
+    double elapsed = 0, due = 1;   // `due`: how many are to be born, the last one in part
     bool started = true, removesAtEnd = false;
 
     float pick(Range range) {
@@ -189,7 +189,8 @@ bool Particles::init(std::string_view file) {
 
 void Particles::start() {
     state->started = true;
-    state->elapsed = state->due = 0;
+    state->elapsed = 0;
+    state->due = 1;
     state->flying.clear();
 }
 void Particles::stop() { state->started = false; }
