@@ -1,6 +1,6 @@
 #include "engine/draw/label.h"
 #include "engine/files/files.h"
-#include "tests/Draw/pictures.h"
+#include "tests/support/pictures.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
 
