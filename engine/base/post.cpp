@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+std::atomic<int> Errand::running;
+
 static std::mutex lock;
 static std::vector<std::function<void()>> waiting;
 

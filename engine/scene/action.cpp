@@ -69,6 +69,10 @@ public:
         return std::make_unique<Sequence>(std::move(back), times);
     }
 
+    bool isEndless() const override {
+        return times == Node::forEver || (index < actions.size() && actions[index]->isEndless());
+    }
+
 private:
     std::vector<ActionPtr> actions;
     int times;
@@ -122,6 +126,12 @@ public:
             if (!back.back()) return nullptr;
         }
         return std::make_unique<Together>(std::move(back));
+    }
+
+    bool isEndless() const override {
+        for (size_t i = 0; i < running.size(); ++i)
+            if (running[i] && !actions[i]->isEndless()) return false;
+        return true;
     }
 
 private:

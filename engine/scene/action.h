@@ -18,6 +18,7 @@ public:
     virtual bool step(Node& node, double& seconds) = 0;
     virtual void stop(Node&) {}                        // after its end, or when it is broken off
     virtual std::unique_ptr<Action> reversed() const;  // null where there is no way back
+    virtual bool isEndless() const { return false; }   // what it still does goes on until it is stopped
 
     int tag = -1;
     unsigned born = 0;  // the frame in which a node began it: it moves on from the next one

@@ -70,6 +70,7 @@ public:
         return false;
     }
     void stop(Node&) override { stopped = true; }
+    bool isEndless() const override { return left == Node::forEver; }
 
 private:
     bool fire(double seconds) {
@@ -259,6 +260,13 @@ bool Node::isRunningActions() const { return jobs && jobs->actions.any(); }
 bool Node::isRunningAction(int wanted) const {
     return jobs && std::any_of(jobs->actions.items.begin(), jobs->actions.items.end(),
                                [wanted](auto& one) { return one && one->tag == wanted; });
+}
+
+bool Node::isComingToAnEnd() const {
+    auto ends = [](auto& one) { return one && !one->isEndless(); };
+    return jobs && !paused &&
+           (std::any_of(jobs->actions.items.begin(), jobs->actions.items.end(), ends) ||
+            std::any_of(jobs->timers.items.begin(), jobs->timers.items.end(), ends));
 }
 
 Node::Timer Node::every(double seconds, std::function<void()> callback, double delay, int times) {

@@ -113,6 +113,7 @@ public:
     void stopActions(int actionTag);
     bool isRunningActions() const;
     bool isRunningAction(int actionTag) const;
+    bool isComingToAnEnd() const;  // an action or timer of its own will end by itself
 
     using Timer = int;
     static constexpr int forEver = -1;

@@ -148,6 +148,21 @@ TEST_F(Actions, PausedNodeSleepsAloneAndTimersCountTheirTimes) {
     EXPECT_EQ(late, 1);
 }
 
+TEST_F(Actions, KnowWhetherTheyWillEnd) {
+    auto sway = [] { return forever(moveBy(0.1, {1, 0}), moveBy(0.1, {-1, 0})); };
+    node->run(sway());
+    node->every(0.5, [] {});
+    EXPECT_FALSE(node->isComingToAnEnd());
+    node->run(sequence(wait(0.5), sway()));
+    node->run(together(sway(), moveBy(1, {0, 5})));
+    frames(45);
+    EXPECT_TRUE(node->isComingToAnEnd());
+    frames(30);
+    EXPECT_FALSE(node->isComingToAnEnd());
+    node->once(1, [] {});
+    EXPECT_TRUE(node->isComingToAnEnd());
+}
+
 TEST_F(Actions, TimerMayCancelItselfAndStartOthers) {
     std::vector<int> order;
     Node::Timer timer = 0;
