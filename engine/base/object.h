@@ -92,7 +92,8 @@ template<class T, class... Args> T* make(Args&&... args) {
 
 // Binds a callback to its owner: once the owner is gone, calling it does nothing.
 template<class T, class F> auto whileAlive(T* owner, F callback) {
-    return [weak = WeakRef<T>(owner), callback = std::move(callback)](auto&&... args) mutable {
+    return [weak = WeakRef<T>(owner), callback = std::move(callback)](
+               auto&&... args) mutable -> std::void_t<std::invoke_result_t<F&, decltype(args)...>> {
         if (Ref<T> alive = weak.get()) callback(std::forward<decltype(args)>(args)...);
     };
 }

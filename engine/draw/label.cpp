@@ -166,6 +166,10 @@ void Label::layOut() {
     float spare = box.height - static_cast<float>(count) * step;
     float top = box.height - spare * (spare < 0 ? 0.5f : part(style.vertical));
 
+    float lastLine = set.lines.empty() ? 0 : set.lines.back().width;
+    textEnd = {(box.width - lastLine) * part(style.align) + lastLine,
+               top - (std::max(static_cast<float>(set.lines.size()), 1.0f) - 0.5f) * step};
+
     lines->letters.clear();
     lines->edition = 0;
     lines->isCut = spare < 0;

@@ -36,6 +36,8 @@ public:
     const TextStyle& getStyle() const { return style; }
     void setColor(Color to) override;  // the style's; the outline keeps its own
 
+    Point end() const { return textEnd; }  // of the last line, at half its height: where a caret stands
+
     static Size measure(std::string_view text, const TextStyle& style);
 
 protected:
@@ -47,6 +49,7 @@ private:
 
     std::string text;
     TextStyle style;
+    Point textEnd;
     std::unique_ptr<Lines> lines;
 };
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/post.h"
 #include "engine/base/text.h"
-#include "engine/draw/renderer.h"
+#include "engine/draw/clip.h"
 #include "engine/ui/menu.h"
 #include "engine/ui/scrollview.h"
 
@@ -10,17 +10,6 @@
 #include <climits>
 
 namespace {
-
-// Shows of its children what lies inside it.
-class Window : public Node {
-public:
-    void visit(Renderer& renderer, const Affine& parentToScreen, Tint tint) override {
-        Affine toScreen = parentToScreen * toParent();
-        renderer.pushClip(toScreen.bounds({0, 0, width(), height()}));
-        drawWithChildren(renderer, toScreen, tint);
-        renderer.popClip();
-    }
-};
 
 // Marks, skin tones and the like belong to the character before them.
 bool isAddition(char32_t c) {
@@ -70,8 +59,7 @@ bool EditBox::init(Size size, Node* skin, EditOptions how) {
     }
 
     Point edge{8, options.manyLines ? 6.0f : 0.0f};
-    window = add(make<Window>(), {.at = edge});
-    window->setContentSize({size.width - 2 * edge.x, size.height - 2 * edge.y});
+    window = add(ClipNode::create({size.width - 2 * edge.x, size.height - 2 * edge.y}), {.at = edge});
     window->setCascadeOpacity(true);
     TextStyle style = options.style;
     style.align = Align::Left;
