@@ -2,12 +2,27 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/keyboard.h"
 
 bool Layer::init() {
     setPositionIsAnchor(false);
     setAnchor({0.5f, 0.5f});
     setContentSize(Director::designSize);
     return true;
+}
+
+static unsigned events = 0;  // entries and openings so far
+
+void Layer::setModal(bool on) {
+    modalSince = on ? ++events : 0;
+    if (!on) return;
+    Director::get().touchCancelled();
+    keyboard::close(keyboard::target());
+}
+
+void Layer::enter() {
+    entered = ++events;
+    Node::enter();
 }
 
 bool ColorLayer::init(Color fill, Size size) {

@@ -44,6 +44,21 @@ class Layer : public Node, public TouchListener {
 public:
     static Layer* create() { return make<Layer>(); }
     bool init();
+
+    // A window: while it is open, nothing else in its scene takes touches or the back key, but what comes in
+    // front of it later. The switches of the others stay as they are.
+    void setModal(bool on);
+    bool isModal() const { return modalSince > 0; }
+
+    // A window that is closing: neither it nor anything in it takes touches any more.
+    void setDeaf(bool on) { deaf = on; }
+
+    void enter() override;
+
+private:
+    friend class Director;
+    unsigned entered = 0, modalSince = 0;  // counted together: which came first
+    bool deaf = false;
 };
 
 // A layer filled with a colour.

@@ -168,18 +168,38 @@ void Director::part(int& place) {
 
 // --- touches and keys -------------------------------------------------------------------------------------
 
-static void gather(Node* node, std::vector<TouchListener*>& found) {
+// All layers that are to be seen, from the back to the front.
+void Director::gather(Node* node, std::vector<Layer*>& found) {
     if (!node->isVisible()) return;
+    auto layer = dynamic_cast<Layer*>(node);
+    if (layer && layer->deaf) return;
     auto& kids = node->children();
     size_t i = 0;
     for (; i < kids.size() && kids[i]->getZ() < 0; ++i) gather(kids[i], found);
-    if (auto layer = dynamic_cast<Layer*>(node)) found.push_back(layer);
+    if (layer) found.push_back(layer);
     for (; i < kids.size(); ++i) gather(kids[i], found);
 }
 
+static bool isWithin(const Node* node, const Node* outer) {
+    while (node && node != outer) node = node->getParent();
+    return node;
+}
+
 std::vector<TouchListener*> Director::inDrawingOrder() const {
+    std::vector<Layer*> layers;
+    if (running()) gather(running(), layers);
+    std::vector<size_t> windows;  // that are open, by their places among the layers
+    for (size_t at = 0; at < layers.size(); ++at)
+        if (layers[at]->isModal()) windows.push_back(at);
     std::vector<TouchListener*> found;
-    if (running()) gather(running(), found);
+    for (size_t at = 0; at < layers.size(); ++at) {
+        // An open window leaves out what was there before it, and what lies behind it.
+        bool leftOut = std::any_of(windows.begin(), windows.end(), [&](size_t window) {
+            bool cameLater = layers[at]->entered > layers[window]->modalSince;
+            return !isWithin(layers[at], layers[window]) && !(at > window && cameLater);
+        });
+        if (!leftOut) found.push_back(layers[at]);
+    }
     found.insert(found.end(), listeners.begin(), listeners.end());
     return found;
 }

@@ -86,6 +86,7 @@ private:
     void drawChange(Renderer& renderer);
     void moveTouch(Point pixel);
     bool claimerIsThere();
+    static void gather(Node* node, std::vector<Layer*>& found);
     std::vector<TouchListener*> inDrawingOrder() const;
 
     std::vector<Ref<Scene>> stack;

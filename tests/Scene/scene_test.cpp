@@ -98,6 +98,32 @@ TEST_F(SceneTest, ClaimEndsWithItsLayer) {
     EXPECT_TRUE(log.empty());
 }
 
+TEST_F(SceneTest, OpenWindowsLeaveOutAllButWhatComesInFrontLater) {
+    auto names = [&] {
+        log.clear();
+        tap();
+        return log;
+    };
+    watcher("ground");
+    watcher("badge", {.z = 5000});  // in front, but there before the window
+    auto first = watcher("first", {.z = 1000});
+    first->setModal(true);
+    first->add(Watcher::create("inside", log));
+    watcher("late", {.z = 1});
+    EXPECT_EQ(names(), (Log{"inside began", "first began"}));
+    auto second = watcher("second", {.z = 1000});
+    EXPECT_EQ(names(), (Log{"second began", "inside began", "first began"}));
+    second->setModal(true);
+    EXPECT_EQ(names(), (Log{"second began"}));
+
+    // They may close in any order, and stop listening while they fade away.
+    first->setModal(false);
+    EXPECT_EQ(names(), (Log{"second began"}));
+    second->setModal(false);
+    second->setDeaf(true);
+    EXPECT_EQ(names(), (Log{"badge began", "inside began", "first began", "late began", "ground began"}));
+}
+
 TEST_F(SceneTest, BackKeyGoesOnlyToWhoHadItOn) {
     auto window = watcher("window");
     auto below = watcher("below");
