@@ -68,6 +68,8 @@ bool EditBox::init(Size size, Node* skin, EditOptions how) {
     style.bold = false;
     style.color = options.placeholderColor;
     placeholder = window->add(Label::create(options.placeholder, style), {.anchor = shown->getAnchor()});
+    if (!options.manyLines && placeholder->width() > window->width())
+        placeholder->setScale(window->width() / placeholder->width());
     caret = window->add(ColorLayer::create(options.style.color, {2, std::round(style.size * 1.1f)}));
     caret->setVisible(false);
     show();
