@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/object.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+// The pieces that a player holds of one of the six temple eggs. Five different ones make the egg.
+class EggPiece : public Object {
+public:
+    static EggPiece* create() { return make<EggPiece>(); }
+    bool init() { return true; }
+
+    int egg = 0;
+    std::array<int, 5> pieces{};
+
+    static std::vector<Ref<EggPiece>> getPieceList();
+    [[nodiscard]] static bool updateMyEggPiece(int egg, int piece, int change);  // piece 1 to 5
+    [[nodiscard]] static bool updateEggPieceData();  // adds eggs that the player's file lacks
+};
+
+// A piece that was turned into a code, to be given away.
+class TempleEgg : public Object {
+public:
+    static TempleEgg* create() { return make<TempleEgg>(); }
+    bool init() { return true; }
+
+    int tag = 0, egg = 0, piece = 0;
+    std::string code;
+
+    static std::vector<Ref<TempleEgg>> loadEggPieceCode();
+
+    struct Pictures {
+        std::string egg, mark, element;
+    };
+    static Pictures getCheckEggInfo(int egg, bool front);
+};
+
+// An entry of the window where codes are used.
+class EggCode : public Object {
+public:
+    static EggCode* create() { return make<EggCode>(); }
+    bool init() { return true; }
+
+    bool used = false;
+
+    [[nodiscard]] static bool deleteEggPiece(int tag);
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Classes/Manager/Reply.h"
+#include "engine/base/object.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Sprite;
+
+// A mission of the cave: something to do a number of times, for one reward. Screens report what the player
+// does by short codes (see updateQuestStatus); which missions a code advances stands in a table.
+class Quest : public Object {
+public:
+    using List = std::vector<Ref<Quest>>;  // empty also when the database fails
+
+    static Quest* create() { return make<Quest>(); }
+    bool init() { return true; }
+
+    int no = 0;
+    std::string title, comment;
+    int total = 0, current = 0;
+    bool cleared = false;  // the reward was taken
+    int rewardNo = 0;      // an item; from 1000 on a dragon's egg
+    int rewardCount = 0;
+    std::string rewardItemName, rewardPicture;  // of an item
+
+    std::string getRewardItemName() const;
+    Sprite* getRewardItemSprite() const;
+    // Grants it and marks the mission, here too. False, and nothing changed, when that fails or was done.
+    [[nodiscard]] bool receiveReward();
+
+    static List getQuestList();
+    static List getQuestListFriends(const Reply& progress);  // by mission number: "cur" and "clear"
+    static Quest* getQuest(int no);                          // null when there is none
+    static bool updateQuestStatus(std::string_view code);    // an unknown code advances nothing
+
+    [[nodiscard]] static bool updateQuestDataSet();  // adds missions that the player's file lacks
+    [[nodiscard]] static bool clearTutorialQuest();  // the tutorial gives the first mission's reward
+    static void resetWrongClear();                   // repairs what early releases have stored
+
+    // Field bosses are beaten in their order.
+    static int getBossMission();  // the last one beaten
+    static void updateBossMission();
+    static void determineBossMission(int boss);  // sets GameManager's flag when it is the next
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+class Node;
+
+// The table that explains the arena's classes.
+class Ranking {
+public:
+    static constexpr int classes = 30;
+    // Puts the row of a class on its parent: badge, name, and the points that it takes.
+    static void getRankingInfo(Node* row, int index, Point at);
+};
