@@ -4,7 +4,6 @@
 #include "engine/base/events.h"
 #include "engine/base/post.h"
 #include "engine/draw/renderer.h"
-#include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
@@ -61,10 +60,7 @@ JNIEXPORT void ACTIVITY(frame)(JNIEnv*, jclass, jboolean drawn) {
     if (drawn) Director::get().draw(Renderer::get());
 }
 
-JNIEXPORT void ACTIVITY(onPause)(JNIEnv*, jclass) {
-    Texture::keepTargets();
-    application->enterBackground();
-}
+JNIEXPORT void ACTIVITY(onPause)(JNIEnv*, jclass) { application->enterBackground(); }
 
 JNIEXPORT void ACTIVITY(onResume)(JNIEnv*, jclass) {
     lastFrame = Time::now();

@@ -51,6 +51,7 @@ Frame readFrame(const Plist& entry, Texture* texture) {
     if (frame.size == Size{}) frame.size = {rect.width, rect.height};
     // The file tells the picture's own width and height, also where it lies on its side.
     if (frame.rotated) std::swap(frame.rect.width, frame.rect.height);
+    frame.rect = frame.rect.common(Frame::whole(texture).rect);
     return frame;
 }
 

@@ -70,10 +70,6 @@ bool NineSlice::init(const Frame& frame, Rect stretching, Size size) {
     Size whole = frame.size;
     Rect third{whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3};
     cap = stretching == Rect{} ? third : stretching;
-    cap.x = std::clamp(cap.x, 0.0f, whole.width),
-    cap.width = std::clamp(cap.width, 0.0f, whole.width - cap.x);
-    cap.y = std::clamp(cap.y, 0.0f, whole.height),
-    cap.height = std::clamp(cap.height, 0.0f, whole.height - cap.y);
     setAnchor(middle);
     setContentSize(size == Size{} ? whole : size);
     return true;
@@ -89,6 +85,8 @@ struct Strip {
 // `cut`: what of the axis is on the sheet.
 std::array<Strip, 3> divide(float whole, float capStart, float capEnd, float cutStart, float cutEnd,
                             float length) {
+    capStart = std::clamp(capStart, 0.0f, whole);
+    capEnd = std::clamp(capEnd, capStart, whole);
     float corners = capStart + whole - capEnd;
     float shrink = corners > length ? length / corners : 1;
     float from[]{0, capStart, capEnd, whole};

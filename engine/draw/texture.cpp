@@ -55,7 +55,7 @@ Texture* Texture::load(std::string_view name) {
 
 Texture* Texture::ofPixels(int width, int height, std::vector<uint8_t> rgba) {
     Texture* texture = make<Texture>(width, height, Size{});
-    rgba.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    rgba.resize(texture->byteAt(0, height));
     multiplyAlpha(rgba.data(), rgba.size() / 4);
     texture->pixels = std::move(rgba);
     return texture;
@@ -91,8 +91,7 @@ void Texture::update(int x, int y, int wide, int high, const uint8_t* rgba) {
         return;
     size_t row = static_cast<size_t>(wide) * 4;
     for (int i = 0; i < high; ++i) {
-        uint8_t* to =
-            &pixels[(static_cast<size_t>(y + i) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4];
+        uint8_t* to = &pixels[byteAt(x, y + i)];
         std::memcpy(to, rgba + static_cast<size_t>(i) * row, row);
         multiplyAlpha(to, static_cast<size_t>(wide));
     }
@@ -118,8 +117,7 @@ unsigned Texture::handle() {
     } else if (changedFrom < changedTo) {
         glBindTexture(GL_TEXTURE_2D, id);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, GL_RGBA,
-                        GL_UNSIGNED_BYTE,
-                        &pixels[static_cast<size_t>(changedFrom) * static_cast<size_t>(width) * 4]);
+                        GL_UNSIGNED_BYTE, &pixels[byteAt(0, changedFrom)]);
     }
     changedFrom = changedTo = 0;
     if (drawing) std::exchange(drawing, nullptr)();
@@ -174,15 +172,14 @@ void Texture::decodeFile() {
     }
     file = {};
     // The file may have changed since its size was read.
-    pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    pixels.resize(byteAt(0, height));
 }
 
 void Texture::keepTargets() {
     for (Texture* texture : shared().targets) {
         if (texture->surface != shared().surface || texture->drawing) continue;  // nothing lies there yet
         texture->drawInto(false);
-        texture->pixels.resize(static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
-                               4);
+        texture->pixels.resize(texture->byteAt(0, texture->height));
         glReadPixels(0, 0, texture->width, texture->height, GL_RGBA, GL_UNSIGNED_BYTE,
                      texture->pixels.data());
         glBindFramebuffer(GL_FRAMEBUFFER, 0);

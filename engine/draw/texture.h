@@ -46,6 +46,9 @@ private:
     bool readFile();
     void decodeFile();
     void upload();
+    size_t byteAt(int x, int y) const {
+        return (static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4;
+    }
 
     std::string name;               // of the file it comes from, or empty
     std::string file;               // its content, until it is first drawn

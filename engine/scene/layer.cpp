@@ -34,7 +34,7 @@ bool ColorLayer::init(Color fill, Size size) {
 }
 
 void ColorLayer::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
-    if (shade.a) renderer.quad(nullptr, toScreen, {0, 0, width(), height()}, {}, shade);
+    renderer.quad(nullptr, toScreen, {0, 0, width(), height()}, {}, shade);
 }
 
 bool GradientLayer::init(Color start, Color end, Point towards, Size size) {

@@ -65,6 +65,7 @@ void Director::startChange() {
 void Director::endChange() {
     changing = Still;
     if (leaving && leaving != running() && leaving->isRunning()) leaving->leave();
+    if (leaving) post(sheets::dropUnused);  // once the frame has let go of it
     leaving = nullptr;
     changePicture = nullptr;
 }

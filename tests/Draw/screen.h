@@ -5,6 +5,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/scene/node.h"
 
+#include <GLES2/gl2.h>
 #include <gtest/gtest.h>
 
 #include <vector>
@@ -37,6 +38,7 @@ public:
         renderer.begin(frame, view, design);
         drawing(renderer);
         renderer.end();
+        EXPECT_EQ(glGetError(), 0u);
         picture = renderer.readPixels(width, height);
     }
     void show(Node* node) {

@@ -2,9 +2,9 @@
 
 #include "engine/files/files.h"
 #include "engine/scene/scene.h"
-#include "tests/support/pictures.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
+#include "tests/support/pictures.h"
 
 namespace {
 
@@ -87,6 +87,30 @@ TEST_F(SpriteTest, WhatIsMissingGivesNone) {
     EXPECT_EQ(sprite->getContentSize(), (Size{100, 100}));
 }
 
+TEST_F(SpriteTest, WildNumbersInASheetDoNoHarm) {
+    auto sheet = [](const std::string& frame) {
+        return "<plist><dict><key>frames</key><dict><key>wild/one</key><dict><key>frame</key><string>" +
+               frame +
+               "</string><key>rotated</key><true/><key>sourceSize</key><string>{10,-3}</string></dict></dict>"
+               "<key>metadata</key><dict><key>textureFileName</key><string>sub/cave.png</string></dict></"
+               "dict></plist>";
+    };
+    for (const char* frame :
+         {"", "{{,}}", "{{-50,9999},{1e9,-4}}", "{{500,500},{20,20}}", "{{0,0},{-1,-1}}"}) {
+        SCOPED_TRACE(frame);
+        files::write(folder.path + "wild.plist", sheet(frame));
+        {
+            Ref<Node> node = Node::create();
+            node->add(Sprite::frame("wild/one"));
+            node->add(NineSlice::frame("wild/one", {5, 5, 100, 0}, {50, 50}));
+            EXPECT_EQ(node->children().size(), 2u);
+            screen.show(node);
+        }
+        endFrameObjects();
+        sheets::dropUnused();
+    }
+}
+
 TEST_F(SpriteTest, OnlyUnusedSheetsAreDropped) {
     Ref<Sprite> sprite = Sprite::frame("sub/cave/turned");
     endFrameObjects();
@@ -99,6 +123,19 @@ TEST_F(SpriteTest, OnlyUnusedSheetsAreDropped) {
     sheets::dropUnused();
     EXPECT_FALSE(texture);
     EXPECT_TRUE(sheets::find("sub/cave/straight")) << "it comes back";
+}
+
+TEST_F(SpriteTest, SheetsGoWithTheSceneThatShowedThem) {
+    Scene* scene = Scene::create();
+    WeakRef<Texture> texture = scene->add(Sprite::frame("sub/cave/turned"))->getTexture();
+    Director::get().replace(scene);
+    for (int i = 0; i < 3; ++i) Director::get().frame(0.1);
+    EXPECT_TRUE(texture);
+    Director::get().replace(Scene::create(), fade(0.2));
+    Director::get().frame(0.1);
+    EXPECT_TRUE(texture);
+    for (int i = 0; i < 3; ++i) Director::get().frame(0.1);
+    EXPECT_FALSE(texture);
 }
 
 // Nine fields of 10 x 10, each of its own colour, within a strip of magenta.

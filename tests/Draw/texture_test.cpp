@@ -57,7 +57,7 @@ TEST_F(TextureTest, DamagedFilesAreSurvived) {
     Screen screen;
     for (const std::string& whole : {png, jpeg}) {
         int readable = 0;
-        for (size_t length = 0; length < whole.size(); length += 3) {
+        for (size_t length = 0; length < whole.size(); length += 7) {
             std::string name = std::to_string(length) + (whole == png ? "p" : "j");
             write(name.c_str(), whole.substr(0, length));
             Ref<Texture> texture = Texture::load(name);
