@@ -1,7 +1,10 @@
 #include "Classes/Common/AppDelegate.h"
 
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/LoadingLayer.h"
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/text.h"
 #include "engine/draw/encrypted.h"
@@ -23,7 +26,15 @@ static void setTextureKey() {
     Texture::setKey(a, b, c, d);
 }
 
+// What the services ask of the screens.
+static void connectScreens() {
+    screenHooks.showLoading = LoadingLayer::show;
+    screenHooks.notice = [](const char* key) { notice(key); };
+    screenHooks.noticeText = [](const std::string& text) { noticeText(text); };
+}
+
 bool AppDelegate::launch() {
+    connectScreens();
     Director::get().setStretched(settings::get("fullScreen", true));
 
     std::string root = dataRoot();

@@ -17,10 +17,11 @@ struct Language {
 };
 constexpr Language languages[]{{"EN", "Images/"},
                                {"KR", "Images/language/ko/"},
-                               {"JP", "Images/language/jp/"},
-                               {"TW", "Images/language/tw/"},
+                               {"JP", "Images/language/ja/"},
                                {"TW", "Images/language/cn/"},
-                               {"PLD", "Images/language/pol/"}};
+                               {"TW", "Images/language/zh/"},
+                               {"PLD", "Images/language/pol/"},
+                               {"PLD", "Images/language/pl/"}};
 
 std::string digestOf(const Line& line, const Look& look, const Texts& texts) {
     Digest digest;

@@ -60,10 +60,12 @@ template<class T> float part(T align) { return static_cast<float>(align) / 2; } 
 struct Label::Lines {
     struct Letter {
         const Font::Letter* look;
-        Point at;  // on the baseline, in the label's units
+        Point at;       // on the baseline, in the label's units
+        size_t number;  // of the character in the text
     };
     std::vector<Letter> letters;
-    bool isCut = false;  // at the box's upper and lower edge
+    size_t shown = SIZE_MAX;  // characters
+    bool isCut = false;       // at the box's upper and lower edge
 
     struct Picture {
         Rect at, uv;
@@ -94,6 +96,7 @@ void Label::Lines::makePictures(const TextStyle& style, float height) {
     const Font& font = Font::get(style.bold);
     Size size = grain * style.size;
     for (const Letter& letter : letters) {
+        if (letter.number >= shown) break;
         // Latin letters may stand between pixels: otherwise they would seem unevenly spaced.
         float x = letter.at.x * grain.width;
         auto quarters = static_cast<int>(letter.look->isDense ? std::lround(x) * 4 : std::lround(x * 4));
@@ -150,6 +153,11 @@ void Label::setColor(Color to) {
     Node::setColor(to);
 }
 
+void Label::setShownCharacters(size_t count) {
+    lines->shown = count;
+    lines->edition = 0;  // its pictures are made anew
+}
+
 Size Label::measure(std::string_view text, const TextStyle& style) {
     return boxOf(setInLines(text, style), style);
 }
@@ -180,7 +188,9 @@ void Label::layOut() {
         for (size_t k = line.begin; k < line.end; ++k)
             if (set.letters[k]->face >= 0)
                 lines->letters.push_back(
-                    {set.letters[k], {left + set.characters[k].x - set.characters[line.begin].x, baseline}});
+                    {set.letters[k],
+                     {left + set.characters[k].x - set.characters[line.begin].x, baseline},
+                     k});
     }
 }
 

@@ -36,6 +36,9 @@ public:
     const TextStyle& getStyle() const { return style; }
     void setColor(Color to) override;  // the style's; the outline keeps its own
 
+    // Shows the first characters only, each where it stands in the whole text: for texts that are typed out.
+    void setShownCharacters(size_t count);
+
     Point end() const { return textEnd; }  // of the last line, at half its height: where a caret stands
 
     static Size measure(std::string_view text, const TextStyle& style);

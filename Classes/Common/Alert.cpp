@@ -1,0 +1,102 @@
+#include "Classes/Common/Alert.h"
+
+#include "Classes/Manager/CSVManager.h"
+#include "engine/java/device.h"
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+
+static constexpr float buttonBand = 60, topBand = 20;
+
+bool Alert::setUp(std::string_view title, std::string_view message) {
+    if (!Popup::setUp(PopupType::Plain, orange)) return false;
+    setIsBlockBg(true);
+    titleLabel = add(Label::create("", {.size = 22, .bold = true, .color = black}), {.anchor = {0.5f, 1}});
+    textLabel = add(Label::create("", {.size = 20, .color = black}));
+    buttonMenu = add(Menu::of());
+    setTitleText(title, message);
+    setMenuItems(button("ok", [this] { hide(); }));
+    return true;
+}
+
+void Alert::setTitleText(std::string_view title, std::string_view message) {
+    titleLabel->setText(title);
+    // A message that is wider than the screen wraps.
+    Size screen{Director::designSize.width - 20, Director::designSize.height - 20};
+    TextStyle style = textLabel->getStyle();
+    style.box = {};
+    if (Label::measure(message, style).width + 60 > screen.width) style.box.width = screen.width - 60;
+    textLabel->setStyle(style);
+    textLabel->setText(message);
+    float titleBand = title.empty() ? 0 : titleLabel->height() + 10;
+    setContentSize(
+        {std::clamp(textLabel->width() + 60, 430.0f, screen.width),
+         std::min(std::max(textLabel->height(), 100.0f) + titleBand + buttonBand + topBand, screen.height)});
+}
+
+void Alert::setContentSize(Size to) {
+    Popup::setContentSize(to);
+    if (!textLabel) return;
+    float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
+    titleLabel->setPosition({to.width / 2, to.height - 10});
+    textLabel->setPosition({to.width / 2, buttonBand + (to.height - buttonBand - titleBand - topBand) / 2});
+    buttonMenu->setPosition({to.width / 2, 35});
+}
+
+void Alert::setButtons(std::vector<MenuItem*> items) {
+    buttonMenu->removeChildren();
+    for (MenuItem* item : items) buttonMenu->add(item);
+    buttonMenu->alignRow(10);
+}
+
+bool ExitPopup::init() {
+    if (!setUp(PopupType::ThickTitle, {207, 58, 0})) return false;
+    setIsBlockBg(true);
+    setContentSize({432, 203});
+    setTitle("quitGame", 22);
+    add(Label::create(text("wouldYouQuit"), {.size = 20, .color = black, .box = {370, 0}}),
+        {.at = {216, 103}});
+    add(Menu::of(button("ok", [] { device::exit(); }),
+                 button(
+                     "cancel", [this] { hide(); }, ButtonColor::Cancel)),
+        {.at = {216, 34}});
+    return true;
+}
+
+Node* windowHost() {
+    Scene* scene = Director::get().running();
+    return scene && scene->firstChild() ? scene->firstChild() : scene;
+}
+
+static Alert* box(std::string_view message) {
+    Alert* alert = Alert::create("", message);
+    if (Node* host = windowHost()) alert->show(host);
+    return alert;
+}
+
+// A button that closes the box and then goes on.
+static MenuItemRounded* closing(Alert* alert, std::string_view key, std::function<void()> then,
+                                ButtonColor color = ButtonColor::Go) {
+    auto close = [alert, then = std::move(then)] {
+        alert->hide();
+        if (then) then();
+    };
+    return button(key, close, color);
+}
+
+Alert* noticeText(std::string_view message, std::function<void()> then) {
+    Alert* alert = box(message);
+    alert->setMenuItems(closing(alert, "ok", std::move(then)));
+    return alert;
+}
+
+Alert* notice(std::string_view key, std::function<void()> then) {
+    return noticeText(text(key), std::move(then));
+}
+
+Alert* ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise) {
+    Alert* alert = box(message);
+    alert->setMenuItems(closing(alert, "ok", std::move(ifOk)),
+                        closing(alert, "cancel", std::move(otherwise), ButtonColor::Cancel));
+    return alert;
+}

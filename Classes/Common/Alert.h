@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+
+// The game's message box: a title, a text and a row of buttons, at first one "ok" that closes it. Texts are
+// shown as they are: who has a key resolves it.
+class Alert : public Popup {
+public:
+    static Alert* create(std::string_view title, std::string_view message) {
+        return make<Alert>(title, message);
+    }
+    bool init(std::string_view title, std::string_view message) { return setUp(title, message); }
+
+    void setTitleText(std::string_view title, std::string_view message);
+    template<class... Items> void setMenuItems(Items*... items) { setButtons({items...}); }
+    void setContentSize(Size to) override;
+
+protected:
+    using Popup::setUp;
+    virtual bool setUp(std::string_view title, std::string_view message);
+
+private:
+    void setButtons(std::vector<MenuItem*> items);
+
+    Ref<Label> titleLabel, textLabel;
+    Ref<Menu> buttonMenu;
+};
+
+// Asks whether to leave the game. The title and the hubs show it for the back key.
+class ExitPopup : public Popup {
+public:
+    static ExitPopup* create() { return make<ExitPopup>(); }
+    bool init();
+};
+
+// --- message boxes over whatever runs; the texts are keys of the text table
+// -----------------------------------
+
+// Says something. `then` runs when the player has closed it.
+Alert* notice(std::string_view key, std::function<void()> then = {});
+Alert* noticeText(std::string_view message,
+                  std::function<void()> then = {});  // of the server, shown unchanged
+
+// Asks something: "ok" and "cancel".
+Alert* ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise = {});
+
+// Where windows that managers raise are shown: the running scene's first child.
+Node* windowHost();

@@ -1,0 +1,102 @@
+#include "Classes/Common/Popup.h"
+
+#include "Classes/Manager/CSVManager.h"
+#include "engine/base/text.h"
+#include "engine/scene/scene.h"
+
+static constexpr Rect frameCap{16, 16, 12, 12}, titleCap{16, 16, 12, 1};
+
+bool Popup::setUp(PopupType type, Color titleColor) {
+    if (!Layer::init()) return false;
+    setPositionIsAnchor(true);
+    setCascade(true, true);
+    setTouchEnabled(true);
+    struct Frames {
+        const char *background, *titleBar;
+    };
+    static constexpr Frames frames[] = {{"scale9/pop_bg", nullptr},
+                                        {"scale9/pop_bg", "scale9/pop_head_thin"},
+                                        {"scale9/pop_bg", "scale9/pop_head_thick"},
+                                        {"scale9/pop", "scale9/pop_main"},
+                                        {nullptr, nullptr}};
+    const Frames& look = frames[static_cast<size_t>(type)];
+    if (look.background) background = add(NineSlice::frame(look.background, frameCap));
+    if (look.titleBar) titleBar = add(NineSlice::frame(look.titleBar, titleCap), {.anchor = {0.5f, 1}});
+    if (titleBar) titleBar->setColor(titleColor);
+    setContentSize(Director::designSize);
+    return true;
+}
+
+void Popup::setContentSize(Size to) {
+    Layer::setContentSize(to);
+    if (background) {
+        background->setContentSize(to);
+        background->setPosition(to.middle());
+    }
+    if (titleBar) {
+        titleBar->setContentSize({to.width, titleBar->height()});
+        titleBar->setPosition({to.width / 2, to.height});
+    }
+}
+
+void Popup::setTitleNode(Node* title) {
+    float y = titleBar ? titleBar->getPosition().y - titleBar->height() / 2 : height();
+    title->setPositionIsAnchor(true);
+    add(title, {.at = {width() / 2, y}, .anchor = {0.5f, 0.5f}});
+}
+
+void Popup::setTitle(std::string_view key, float size) {
+    setTitleNode(
+        Label::create(text(key), {.size = size, .bold = true, .outline = 2, .outlineColor = {43, 42, 76}}));
+}
+
+void Popup::show(Node* parent, bool animated) {
+    isAnimated = animated;
+    if (isBlockBg) {
+        dimLayer =
+            parent->add(ColorLayer::create(black), {.at = parent->fromScreen({0, 0}), .z = z, .opacity = 0});
+        if (animated) dimLayer->run(fadeTo(0.2, 150));
+        else dimLayer->setOpacity(150);
+    }
+    parent->add(this, {.at = parent->fromScreen(Director::designSize.middle()), .z = z});
+    setModal(true);
+    if (!animated) return;
+    setScale(0.5f);
+    setOpacity(0);
+    run(sequence(scaleTo(0.1, 1.1f), scaleTo(0.07, 0.95f), scaleTo(0.05, 1)));
+    run(fadeTo(0.15, 255));
+}
+
+void Popup::hide() {
+    if (closing) return;
+    closing = true;
+    setModal(false);
+    setDeaf(true);  // no button of a closing window can fire again
+    if (dimLayer) dimLayer->remove();
+    if (!isAnimated) return remove();
+    run(easeExponentialOut(fadeTo(0.2, 0)));
+    run(sequence(scaleTo(0.2, 2), removeSelf()));
+}
+
+bool Popup::hasPopupChild(const Node* node) {
+    for (auto& child : node->children())
+        if (dynamic_cast<Popup*>(child.get()) || hasPopupChild(child)) return true;
+    return false;
+}
+
+bool Popup2::setUp(int color) {
+    if (!Popup::setUp(PopupType::None, orange)) return false;
+    background = add(NineSlice::frame(format("scale9/pop2_%d_bg", color), frameCap));
+    closeButton = MenuItemCustom::create(format("common/exit_%d", color), [this] { hide(); });
+    add(Menu::of(closeButton.get()), {.at = {0, 0}, .z = z});
+    setContentSize({Director::designSize.width - 30, Director::designSize.height - 30});
+    setIsBlockBg(true);
+    return true;
+}
+
+void Popup2::setContentSize(Size to) {
+    Popup::setContentSize(to);
+    if (!closeButton) return;
+    Size size = closeButton->getContentSize();
+    closeButton->setPosition({to.width - size.width / 2 + 10, to.height - size.height / 2 + 10});
+}

@@ -1,0 +1,17 @@
+#include "Classes/Common/Request.h"
+
+#include "Classes/Common/Alert.h"
+
+void request(Node* owner, const std::string& path, Params params, std::function<void(const Reply&)> onReply,
+             RequestOptions options) {
+    auto failed = whileAlive(owner, [failed = options.failed] {
+        if (failed) failed();
+    });
+    auto answered = [=, says = options.says](const Reply& reply) mutable {
+        if (reply.isReadable()) return onReply(reply);
+        failed();
+        if (says) notice("networkError2");
+    };
+    NetworkManager::getInstance()->loadJson(path, std::move(params), whileAlive(owner, answered), failed,
+                                            options.loading, options.says);
+}

@@ -1,0 +1,150 @@
+#include "Classes/Common/Widgets.h"
+
+#include "engine/base/text.h"
+#include "engine/draw/render_texture.h"
+#include "engine/draw/shape.h"
+
+// --- TableScrollBar
+// -----------------------------------------------------------------------------------------
+
+bool TableScrollBar::init(NineSlice* mark, ScrollView* of) {
+    thumb = mark;
+    list = of;
+    setAnchor({0.5f, 0.5f});
+    setContentSize({10, of->height()});
+    thumb->setOpacity(180);
+    add(mark, {.anchor = {0.5f, 1}});
+    eachFrame([this](double) { update(); });
+    update();
+    return true;
+}
+
+void TableScrollBar::update() {
+    ScrollView* view = list.get();
+    if (!view) return;
+    float content = std::max(view->content()->height(), 1.0f), lowest = view->lowestOffset().y;
+    float length = height() * height() / content;
+    thumb->setVisible(length < height());
+    thumb->setContentSize({10, length});
+    float down = lowest < 0 ? 1 - view->getOffset().y / lowest : 0;
+    thumb->setPosition({5, height() - (height() - length) * std::clamp(down, 0.0f, 1.0f)});
+}
+
+// --- ExpBar
+// -------------------------------------------------------------------------------------------------
+
+bool ExpBar::init() {
+    Sprite* frame = add(Sprite::frame("cave/exp_bar_bg"), {.at = {0, 0}, .anchor = {0, 0}});
+    setAnchor({0.5f, 0.5f});
+    if (frame) setContentSize(frame->getContentSize());
+    bar = add(ProgressBar::frame("common/exp_bar"), {.at = getContentSize().middle()});
+    text = add(Label::create("", {.size = 12, .bold = true}), {.at = getContentSize().middle()});
+    return true;
+}
+
+void ExpBar::setExp(int exp, int needed) {
+    int percent = needed > 0 ? static_cast<int>(int64_t{exp} * 100 / needed) : 0;
+    text->setText(format("EXP: %d/%d(%d%%)", exp, needed, percent));
+    if (bar) bar->run(progressTo(0.3, 0, static_cast<float>(percent)));
+}
+
+// --- AmountControl
+// ------------------------------------------------------------------------------------------
+
+bool AmountControl::init(Changed toTell, int least, int most) {
+    changed = std::move(toTell), lowest = least, highest = most;
+    setCascadeOpacity(true);
+    Sprite* panel = add(Sprite::frame("mine/mineUI_popup_5"), {.at = {0, 0}});
+    float half = panel ? panel->width() / 2 : 30;
+    number = add(PictureLabel::create("0", "fonts/shop_money.fnt", 50, Align::Center),
+                 {.at = {0, 2}, .anchor = {0.5f, 0.5f}, .scale = 0.8f});
+    auto minus = MenuItemCustom::create("mine/mineUI_popup_6", [this] { change(-1); });
+    auto plus = MenuItemCustom::create("mine/mineUI_popup_7", [this] { change(1); });
+    minus->setAnchor({1, 0.5f});
+    minus->setPosition({-half - 5, 0});
+    plus->setAnchor({0, 0.5f});
+    plus->setPosition({half + 5, 0});
+    add(Menu::of(minus, plus), {.at = {0, 0}})->setCascadeOpacity(true);
+    return true;
+}
+
+void AmountControl::change(int by) {
+    value += by;
+    if (value > highest) value = 0;
+    if (value < lowest) value = highest;
+    number->setText(std::to_string(value));
+    if (changed) changed(value, getTag());
+}
+
+// --- ParchmentPaper
+// -----------------------------------------------------------------------------------------
+
+static constexpr float closedPart = 0.1f;
+
+bool ParchmentPaper::init(double time) {
+    seconds = time;
+    Ref<Sprite> picture = Sprite::frame("mine/mineUI_robby_pop_1");
+    if (picture) setContentSize(picture->getContentSize());
+    Size size = getContentSize();
+    Rect sheet{-size.width / 2, -size.height / 2, size.width, size.height};
+    window = add(MaskNode::create(Shape::create()->rectangle(sheet, white)), {.at = {0, 0}});
+    window->add(NineSlice::frame("mine/mineUI_robby_pop_1", {}, {size.width + 50, size.height}),
+                {.at = {0, 0}});
+    window->getShape()->setScaleX(closedPart);
+    leftRoller = add(Sprite::frame("mine/mineUI_robby_pop_2"), {.at = {0, 0}, .anchor = {1, 0.5f}});
+    rightRoller = add(Sprite::frame("mine/mineUI_robby_pop_2"), {.at = {0, 0}, .anchor = {0, 0.5f}});
+    if (rightRoller) rightRoller->setFlip(true, false);
+    return true;
+}
+
+void ParchmentPaper::open() {
+    if (!moving && !opened) roll(seconds, true);
+}
+
+void ParchmentPaper::close() {
+    if (!moving && opened) roll(seconds / 2, false);
+}
+
+void ParchmentPaper::roll(double time, bool opening) {
+    moving = true;
+    auto show = [this, opening](Node*, float part) {
+        float open = opening ? part : 1 - part;
+        window->getShape()->setScaleX(closedPart + (1 - closedPart) * open);
+        float way = (width() / 2 - 5) * open;
+        if (leftRoller) leftRoller->setPosition({-way, 0});
+        if (rightRoller) rightRoller->setPosition({way, 0});
+    };
+    TimedPtr rolling = progress(time, show);
+    if (opening) rolling = easeBackOut(std::move(rolling));
+    run(sequence(std::move(rolling), call([this, opening] { moving = false, opened = opening; })));
+}
+
+// --- FocusLayer
+// ---------------------------------------------------------------------------------------------
+
+bool FocusLayer::init(Point middle, Size size, float scale, float degrees) {
+    if (!ColorLayer::init({0, 0, 0, 130})) return false;
+    setTouchPriority(-999);
+    setTouchEnabled(true);
+    addRect(middle, size, scale, degrees);
+    return true;
+}
+
+void FocusLayer::addRect(Point middle, Size size, float scale, float degrees) {
+    Size lit = size * scale;
+    Rect hole{-lit.width / 2, -lit.height / 2, lit.width, lit.height};
+    holes.push_back({middle.x + hole.x, middle.y + hole.y, lit.width, lit.height});
+    Shape* light = Shape::create()->rectangle(hole, white);
+    light->setBlend(Blend::Brighten);
+    add(light, {.at = middle, .scale = 0, .rotation = degrees});
+    light->run(easeBackOut(scaleTo(0.5, 1)));
+}
+
+bool FocusLayer::onTouchBegan(const Touch& touch) {
+    Point at = fromScreen(touch.at);
+    bool inHole =
+        std::any_of(holes.begin(), holes.end(), [at](const Rect& hole) { return hole.contains(at); });
+    if (passThrough) return !inHole;
+    if (inHole) remove();
+    return inHole;
+}

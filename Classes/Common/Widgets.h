@@ -1,0 +1,91 @@
+#pragma once
+
+#include "Classes/Common/Buttons.h"
+#include "engine/draw/clip.h"
+#include "engine/ui/progress.h"
+#include "engine/ui/tableview.h"
+
+// Small pieces that several windows are made of.
+
+// The thin mark beside a list that tells which part of it is in view. Follows by itself.
+class TableScrollBar : public Node {
+public:
+    static TableScrollBar* create(NineSlice* thumb, ScrollView* list) {
+        return make<TableScrollBar>(thumb, list);
+    }
+    bool init(NineSlice* thumb, ScrollView* list);
+    void update();
+
+private:
+    Ref<NineSlice> thumb;
+    WeakRef<ScrollView> list;
+};
+
+// A dragon's experience, with its figures.
+class ExpBar : public Node {
+public:
+    static ExpBar* create() { return make<ExpBar>(); }
+    bool init();
+    void setExp(int exp, int needed);
+
+private:
+    Ref<ProgressBar> bar;
+    Ref<Label> text;
+};
+
+// A number between minus and plus. Beyond either end it starts from the other.
+class AmountControl : public Node {
+public:
+    using Changed = std::function<void(int value, int tag)>;
+    static AmountControl* create(Changed changed, int lowest = 0, int highest = 99) {
+        return make<AmountControl>(std::move(changed), lowest, highest);
+    }
+    bool init(Changed changed, int lowest, int highest);
+    void setMin(int value) { lowest = value; }
+    void setMax(int value) { highest = value; }
+    int getValue() const { return value; }
+
+private:
+    void change(int by);
+
+    Ref<PictureLabel> number;
+    Changed changed;
+    int value = 0, lowest = 0, highest = 99;
+};
+
+// A scroll that unrolls to both sides. What is added to paper() shows on it.
+class ParchmentPaper : public Node {
+public:
+    static ParchmentPaper* create(double seconds) { return make<ParchmentPaper>(seconds); }
+    bool init(double seconds);
+    void open();  // both do nothing while it moves
+    void close();
+    bool isMoving() const { return moving; }
+    bool isOpen() const { return opened; }
+    Node* paper() const { return window; }
+
+private:
+    void roll(double seconds, bool opening);
+
+    Ref<MaskNode> window;
+    Ref<Sprite> leftRoller, rightRoller;
+    double seconds = 0;
+    bool moving = false, opened = false;
+};
+
+// Darkens the screen but for some lit places, to lead the player to a control. Either only what is lit can be
+// touched, or a touch there ends it.
+class FocusLayer : public ColorLayer {
+public:
+    static FocusLayer* create(Point middle, Size size, float scale = 1, float degrees = 0) {
+        return make<FocusLayer>(middle, size, scale, degrees);
+    }
+    bool init(Point middle, Size size, float scale, float degrees);
+    void addRect(Point middle, Size size, float scale = 1, float degrees = 0);
+    void enableTouch(bool throughHoles) { passThrough = throughHoles; }
+    bool onTouchBegan(const Touch& touch) override;
+
+private:
+    std::vector<Rect> holes;
+    bool passThrough = true;
+};
