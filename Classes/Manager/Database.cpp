@@ -12,6 +12,14 @@ namespace db {
 
 static sqlite3* connection = nullptr;
 
+// What the count of changed rows doesn't show: rows that were taken back, another file, a script.
+static uint32_t turns = 0;
+
+int64_t state() {
+    uint32_t changed = connection ? static_cast<uint32_t>(sqlite3_total_changes(connection)) : 0;
+    return static_cast<int64_t>(turns) << 32 | changed;
+}
+
 // Statements are prepared once. One that is still being read is not disturbed: its second user gets another.
 static std::unordered_map<const char*, sqlite3_stmt*> idle;
 
@@ -78,7 +86,9 @@ static bool plain(const std::string& command) {
 Scope::Scope() : open(plain("SAVEPOINT scope")) {}
 
 Scope::~Scope() {
-    if (open) plain("ROLLBACK TO scope"), plain("RELEASE scope");
+    if (!open) return;
+    plain("ROLLBACK TO scope"), plain("RELEASE scope");
+    ++turns;
 }
 
 bool Scope::commit() {
@@ -115,9 +125,13 @@ void close() {
     idle.clear();
     if (connection) sqlite3_close_v2(connection);
     connection = nullptr;
+    ++turns;
 }
 
-bool script(const std::string& statements) { return plain(statements); }
+bool script(const std::string& statements) {
+    ++turns;
+    return plain(statements);
+}
 
 std::vector<std::string> columns(const char* table) {
     std::vector<std::string> names;

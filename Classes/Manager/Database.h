@@ -156,6 +156,10 @@ public:
     Durable(const Durable&) = delete;
 };
 
+// Another number whenever a row may have changed since: what was read before it is still true as long as it
+// stays. So what a list shows in many rows is read once (see Kept in Classes/Model/Catalogue.h).
+int64_t state();
+
 // --- the connection: for DBManager
 // --------------------------------------------------------------------------
 enum class Opened { Yes, NoFile, NotOurs };  // NotOurs: another key, or damaged

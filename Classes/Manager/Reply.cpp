@@ -19,6 +19,16 @@ const rapidjson::Value* Reply::find(const char* name) const {
     return member == value->MemberEnd() || member->value.IsNull() ? nullptr : &member->value;
 }
 
+Reply Reply::at(const char* name, size_t& place) const {
+    if (!value || !value->IsObject()) return {};
+    auto begin = value->MemberBegin(), end = value->MemberEnd();
+    auto there = begin + static_cast<std::ptrdiff_t>(std::min<size_t>(place, value->MemberCount()));
+    if (there == end || there->name != name) there = value->FindMember(name);
+    if (there == end || there->value.IsNull()) return {};
+    place = static_cast<size_t>(there - begin);
+    return {document, &there->value};
+}
+
 Reply Reply::operator[](size_t position) const {
     if (position >= size()) return {};
     if (value->IsArray()) return {document, &(*value)[static_cast<unsigned>(position)]};
@@ -65,6 +75,11 @@ bool Reply::asFlag(bool none) const {
     if (value->IsBool()) return value->GetBool();
     if (value->IsString() && std::string_view(value->GetString()) == "true") return true;
     return asBig(none) != 0;
+}
+
+std::string_view Reply::asView() const {
+    return value && value->IsString() ? std::string_view(value->GetString(), value->GetStringLength())
+                                      : std::string_view();
 }
 
 std::string Reply::asText(std::string_view none) const {

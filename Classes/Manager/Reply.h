@@ -32,8 +32,11 @@ public:
     double asReal(double none = 0) const;
     bool asFlag(bool none = false) const;  // true, a number other than 0, or "true"
     std::string asText(std::string_view none = "") const;
+    std::string_view asView() const;  // of a text; it lives as long as the reply
 
     Reply operator[](const char* name) const { return {document, find(name)}; }
+    // The same for who reads many alike rows: looks first where the row before had it.
+    Reply at(const char* name, size_t& place) const;
     Reply operator[](size_t position) const;
     size_t size() const;                      // of an array or object; anything else has none
     std::string name(size_t position) const;  // of an object's member

@@ -17,11 +17,10 @@ struct Language {
 };
 constexpr Language languages[]{{"EN", "Images/"},
                                {"KR", "Images/language/ko/"},
-                               {"JP", "Images/language/ja/"},
+                               {"JP", "Images/language/jp/"},
+                               {"TW", "Images/language/tw/"},
                                {"TW", "Images/language/cn/"},
-                               {"TW", "Images/language/zh/"},
-                               {"PLD", "Images/language/pol/"},
-                               {"PLD", "Images/language/pl/"}};
+                               {"PLD", "Images/language/pol/"}};
 
 std::string digestOf(const Line& line, const Look& look, const Texts& texts) {
     Digest digest;

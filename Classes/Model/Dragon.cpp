@@ -1,0 +1,3 @@
+#include "Classes/Model/Dragon.h"
+
+DragonHooks dragonHooks;

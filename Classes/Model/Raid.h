@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Classes/Manager/Reply.h"
+#include "Classes/Manager/Scrambled.h"
+#include "engine/base/object.h"
+
+#include <string>
+#include <vector>
+
+// A monster that many players fight together, as the server tells of it.
+class Raid : public Object {
+public:
+    static Raid* create() { return make<Raid>(); }
+    bool init() { return true; }
+
+    int getRaidNo() const { return raidNo; }
+    void setRaidNo(int to) { raidNo = to; }
+    int getActive() const { return active; }
+    void setActive(int to) { active = to; }
+    int getMonsterNo() const { return monsterNo; }
+    void setMonsterNo(int to) { monsterNo = to; }
+    int getMonsterHP() const { return monsterHp; }  // left
+    void setMonsterHP(int to) { monsterHp = to; }
+    int getTime() const { return time; }  // seconds left
+    void setTime(int to) { time = to; }
+
+    // Those that go on now. A new list also forgets what the player has done in raids that are over.
+    static const std::vector<Ref<Raid>>& getRaidList();
+    static void setRaidList(const Reply& rows);
+
+    static bool updateUserRaidInfo(int raid);                   // forgets what the player has done in it
+    static bool checkAvailable(const std::vector<int>& raids);  // likewise in all but these
+    static bool getRaidStart(int roll);                         // 0 to 99: whether a raid's monster shows up
+
+    // What the player gets for a raid. It is granted at once.
+    struct Bonus {
+        enum Kind { Gold, RankPoints, Item, Egg } kind;
+        int no;              // of the item, or of the egg's dragon
+        int amount;          // of gold, points, items or eggs
+        bool honor = false;  // the egg has raised an honor
+    };
+    static std::vector<Bonus> getRaidBonusItem(int monster, int count, bool starter);
+
+    static std::string getTimeFormatStr(int seconds);  // "59'59''", from an hour on "1'1'00''"
+    static std::string getTimeHMMSS(int seconds);      // "1'01'00''"
+
+private:
+    Scrambled raidNo, active, monsterNo, monsterHp, time;
+};
