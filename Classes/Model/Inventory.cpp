@@ -13,8 +13,9 @@ const Inventory Inventory::minigame("TB_MINIGAME_ITEM");
 Inventory::Inventory(const std::string& table, const std::string& no, const std::string& count) :
     allStacks("SELECT " + no + ", " + count + " FROM " + table + " WHERE " + count + " > 0 ORDER BY " + no),
     oneCount("SELECT " + count + " FROM " + table + " WHERE " + no + " = ?"),
-    adding("INSERT INTO " + table + " (" + no + ", " + count + ") VALUES (?, ?) ON CONFLICT (" + no +
-           ") DO UPDATE SET " + count + " = min(" + count + " + excluded." + count + ", 2147483647)"),
+    adding("INSERT OR REPLACE INTO " + table + " (" + no + ", " + count +
+           ") VALUES (?1, min(?2 + ifnull((SELECT " + count + " FROM " + table + " WHERE " + no +
+           " = ?1), 0), 2147483647))"),
     removing("DELETE FROM " + table + " WHERE " + no + " = ?"),
     emptying("DELETE FROM " + table) {}
 

@@ -99,7 +99,7 @@ ItemType Item::getItemType() const {
 
 // --- shops ------------------------------------------------------------------------------------------
 
-// Diamonds buy all six elements' stones at once. The server sells them, not the catalogue.
+// The stones of all six elements at once. No row of the catalogue.
 static ItemFacts allElements() {
     return {.no = 999,
             .name = text("cashName5"),
@@ -166,7 +166,7 @@ Bag bagOf(ItemType kind) {
     return {};
 }
 
-// Pieces of stories, which lists of the bag leave out.
+// Summons of raids, which lists of the bag leave out.
 bool isHidden(int etc) { return etc == 445 || etc == 446; }
 
 void markNew(ItemType kind, int no) {
@@ -317,7 +317,8 @@ bool Item::removeMyEtcItem(int no) { return Inventory::etcs.remove("Item::remove
 int Item::loadLvUpCnt() { return db::value("Item::loadLvUpCnt", "SELECT UP_CNT FROM TB_USER", 0); }
 
 bool Item::updateLvUpCnt(int more) {
-    return db::exec("Item::updateLvUpCnt", "UPDATE TB_USER SET UP_CNT = iif(?1 = 0, 0, UP_CNT + ?1)", more);
+    return db::exec("Item::updateLvUpCnt",
+                    "UPDATE TB_USER SET UP_CNT = CASE ?1 WHEN 0 THEN 0 ELSE UP_CNT + ?1 END", more);
 }
 
 int Item::loadLvDownCnt() { return db::value("Item::loadLvDownCnt", "SELECT DOWN_CNT FROM TB_USER", 0); }

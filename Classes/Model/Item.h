@@ -107,9 +107,9 @@ public:
     static List getUserAccList();  // by tag
     static List loadAccList() { return getUserAccList(); }
     static Item* getMyAccItem(int tag);  // with its full price; null when there is no such piece
-    static Item* getItemByTag(int tag);  // the same, but an empty one in place of null
-    static int getLastAccItemTag();      // 0 without any
-    static int checkAccFull();           // how many there are
+    static Item* getItemByTag(int tag) { return getMyAccItem(tag); }
+    static int getLastAccItemTag();  // 0 without any
+    static int checkAccFull();       // how many there are
     // 0: the piece of that tag is free again. -1: it is gone. Else a new piece of that number.
     static bool updateUserAccList(int count, int tagOrNo);
     static bool deleteAccItem();  // clears away what has gone
