@@ -231,6 +231,7 @@ bool start(const std::string& folder, int port) {
     running->address = "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()) + "/";
     accept();
     running->thread = std::thread([] { running->work.run(); });
+    [[maybe_unused]] static const int atEnd = std::atexit(stop);
     return true;
 }
 

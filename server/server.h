@@ -36,6 +36,7 @@ struct Reply {
 };
 
 // The folder is where it keeps its players. No port: any free one. False when it can't listen there.
+// It ends with the process, if not before.
 bool start(const std::string& folder, int port = 0);
 void stop();
 std::string address();  // "http://127.0.0.1:40123/"; empty while it doesn't run

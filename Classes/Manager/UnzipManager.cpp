@@ -19,7 +19,7 @@ void UnzipManager::unzip(const std::string& zipPath, std::function<void(bool)> f
     onProgress = std::move(progress);
     percent = 0;
     finished = false;
-    std::thread([this, zipPath] { extract(zipPath); }).detach();
+    std::thread([this, zipPath, errand = Errand()] { extract(zipPath); }).detach();
     post([this] { dispatchResponseCallbacks(); });
 }
 

@@ -13,6 +13,7 @@
 #include <deque>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 namespace {
@@ -147,7 +148,7 @@ struct WebClient::Worker {
     void add(WebRequest request) {
         {
             std::lock_guard guard(lock);
-            requests.push_back(std::move(request));
+            requests.push_back({std::move(request)});
         }
         wake.notify_one();
     }
@@ -155,10 +156,12 @@ struct WebClient::Worker {
     void work() {
         for (;;) {
             auto request = std::make_shared<WebRequest>();
+            std::optional<Errand> errand;  // until the answer is posted
             {
                 std::unique_lock guard(lock);
                 wake.wait(guard, [this] { return !requests.empty(); });
-                *request = std::move(requests.front());
+                *request = std::move(requests.front().request);
+                errand = requests.front().errand;
                 requests.pop_front();
             }
             auto response = std::make_shared<WebResponse>(carryOut(*request));
@@ -180,13 +183,17 @@ struct WebClient::Worker {
         if (answer.request->onResponse) answer.request->onResponse(*answer.response);
     }
 
+    struct Job {
+        WebRequest request;
+        Errand errand = {};
+    };
     struct Answer {
         std::shared_ptr<WebRequest> request;
         std::shared_ptr<WebResponse> response;
     };
     std::mutex lock;
     std::condition_variable wake;
-    std::deque<WebRequest> requests;
+    std::deque<Job> requests;
     std::deque<Answer> answers;  // the engine thread's
     unsigned lastFrame = 0;
 };

@@ -1,0 +1,231 @@
+#include "desktop/script.h"
+
+#include "desktop/driver.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "server/server.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+#include <unistd.h>
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+// After a restart the new process finds here where to go on: the step, the game's time and the folder.
+constexpr auto resumeVariable = "WYRMHOLLOW_SCRIPT_RESUME";
+
+class Script : public Driver {
+public:
+    Script(const std::string& file, Device device) : device(std::move(device)), file(file) {}
+
+    int play();
+    [[noreturn]] void fail(const std::string& problem, Where = {}) override;
+    float number(const std::string& word);
+    void checkAsked(const Words& words);
+    void restart();
+
+    Device device;
+
+private:
+    void clean();
+    struct Step {
+        int line;
+        std::string name;
+        Words words;
+    };
+    std::vector<Step> read();
+
+    std::string file;
+    int line = 0;
+    bool ownsFolder = false;
+};
+
+struct Kind {
+    size_t least, most;  // words after the name
+    enum { Before, Any, Running } when;
+    void (*play)(Script& script, const Words& words);
+};
+
+const std::map<std::string, Kind, std::less<>> kinds{
+    {"market", {1, 1, Kind::Before, [](Script& it, const Words& words) { it.device.market = words[0]; }}},
+    {"version",
+     {1, 1, Kind::Before,
+      [](Script& it, const Words& words) { it.device.versionCode = static_cast<int>(it.number(words[0])); }}},
+    {"language", {1, 1, Kind::Before, [](Script& it, const Words& words) { it.device.language = words[0]; }}},
+    {"reply", {2, 2, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], words[1]); }}},
+    {"asked", {1, 99, Kind::Running, [](Script& it, const Words& words) { it.checkAsked(words); }}},
+    {"wait", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.advance(it.number(words[0])); }}},
+    {"tap",
+     {1, 2, Kind::Running,
+      [](Script& it, const Words& words) {
+          if (words.size() == 2) it.tap(Point{it.number(words[0]), it.number(words[1])});
+          else if (words[0][0] == '#') it.tapTag(static_cast<int>(it.number(words[0].substr(1))));
+          else it.tap(words[0]);
+      }}},
+    {"drag",
+     {4, 4, Kind::Running,
+      [](Script& it, const Words& words) {
+          it.drag({it.number(words[0]), it.number(words[1])}, {it.number(words[2]), it.number(words[3])});
+      }}},
+    {"type", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.type(words[0]); }}},
+    {"back", {0, 0, Kind::Running, [](Script& it, const Words&) { it.back(); }}},
+    {"see", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.see(words[0]); }}},
+    {"gone", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.gone(words[0]); }}},
+    {"picture", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.picture(words[0]); }}},
+    {"open",
+     {1, 1, Kind::Running,
+      [](Script& it, const Words& words) {
+          if (!openScreen || !openScreen(words[0])) it.fail("there is no screen " + words[0]);
+      }}},
+    {"restart", {0, 0, Kind::Running, [](Script& it, const Words&) { it.restart(); }}},
+};
+
+// Splits a line at its blanks. A text in quotes is one word, and JSON goes to the end of the line.
+bool split(std::string_view text, Words& words) {
+    for (;;) {
+        text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
+        if (text.empty() || (text[0] == '#' && !(text.size() > 1 && std::isdigit(text[1])))) return true;
+        std::string word;
+        if (text[0] == '{' || text[0] == '[') {
+            words.emplace_back(text);
+            return true;
+        }
+        if (text[0] == '"') {
+            size_t at = 1;
+            for (; at < text.size() && text[at] != '"'; ++at) {
+                if (text[at] != '\\' || at + 1 == text.size()) word += text[at];
+                else if (char next = text[++at]; next == 'n' || next == 'b')
+                    word += next == 'n' ? '\n' : '\b';
+                else word += next;
+            }
+            if (at == text.size()) return false;
+            text.remove_prefix(at + 1);
+        } else {
+            word = text.substr(0, text.find_first_of(" \t\r"));
+            text.remove_prefix(word.size());
+        }
+        words.push_back(word);
+    }
+}
+
+// All of the file is checked before anything is played.
+std::vector<Script::Step> Script::read() {
+    std::ifstream in(file);
+    if (!in) fail("can't be read");
+    std::vector<Step> steps;
+    bool running = false;
+    line = 0;
+    for (std::string text; std::getline(in, text);) {
+        ++line;
+        Words words;
+        if (!split(text, words)) fail("a quote is missing");
+        if (words.empty()) continue;
+        Step step{line, words[0], {words.begin() + 1, words.end()}};
+        auto kind = kinds.find(step.name);
+        if (kind == kinds.end()) fail("there is no step \"" + step.name + "\"");
+        if (step.words.size() < kind->second.least || step.words.size() > kind->second.most)
+            fail(step.name + " takes another number of words");
+        running = running || kind->second.when == Kind::Running;
+        if (running && kind->second.when == Kind::Before) fail(step.name + " must stand before the start");
+        steps.push_back(std::move(step));
+    }
+    return steps;
+}
+
+int Script::play() {
+    std::vector<Step> steps = read();
+    int doneTo = 0;
+    if (const char* resume = std::getenv(resumeVariable)) {
+        std::istringstream in(resume);
+        double time = 0;
+        in >> doneTo >> time >> ownsFolder >> std::ws;
+        std::getline(in, device.folder);
+        if (!device.window) Clock::set(time);
+    } else if (device.folder.empty()) {
+        std::string path = std::filesystem::temp_directory_path() / "wyrmhollow.XXXXXX";
+        device.folder = mkdtemp(path.data());
+        ownsFolder = true;
+    }
+    bool started = false;
+    for (const Step& step : steps) {
+        const Kind& kind = kinds.find(step.name)->second;
+        if (kind.when == Kind::Running && step.line <= doneTo) continue;
+        line = step.line;
+        if (kind.when == Kind::Running && !std::exchange(started, true)) start(device);
+        kind.play(*this, step.words);
+    }
+    if (!started) start(device);
+    clean();
+    return 0;
+}
+
+void Script::clean() {
+    std::error_code ignored;
+    if (ownsFolder) std::filesystem::remove_all(device.folder, ignored);
+}
+
+void Script::fail(const std::string& problem, Where) {
+    std::fprintf(stderr, "%s:%d: %s\n", file.c_str(), line, problem.c_str());
+    clean();
+    phone::end(1);
+}
+
+float Script::number(const std::string& word) {
+    char* end = nullptr;
+    float value = std::strtof(word.c_str(), &end);
+    if (word.empty() || *end) fail("\"" + word + "\" is no number");
+    return value;
+}
+
+void Script::checkAsked(const Words& words) {
+    auto fits = [&](const server::Request& request) {
+        return std::all_of(words.begin() + 1, words.end(), [&](const std::string& pair) {
+            size_t equals = std::min(pair.find('='), pair.size());
+            return request.has(pair.substr(0, equals)) &&
+                   (equals == pair.size() || request[pair.substr(0, equals)] == pair.substr(equals + 1));
+        });
+    };
+    auto wasAsked = [&] {
+        auto requests = server::requests(words[0]);
+        return std::any_of(requests.begin(), requests.end(), fits);
+    };
+    if (waitFor(wasAsked)) return;
+    std::string all;
+    for (auto& request : server::requests()) {
+        all += "\n  " + request.path;
+        for (auto& [name, value] : request.fields) all += " " + name + "=" + value.substr(0, 100);
+    }
+    fail("the server was not asked that, but" + (all.empty() ? " nothing" : all));
+}
+
+// The new process goes on after this line. It has read the lines before it again, and so knows the device and
+// the server's replies.
+void Script::restart() {
+    phone::leave();
+    std::string resume = format("%d %.3f %d ", line, Clock::now(), ownsFolder) + device.folder;
+    setenv(resumeVariable, resume.c_str(), 1);
+
+    std::ifstream in("/proc/self/cmdline", std::ios::binary);
+    Words arguments;
+    for (std::string argument; std::getline(in, argument, '\0');) arguments.push_back(argument);
+    std::vector<char*> list;
+    for (auto& argument : arguments) list.push_back(argument.data());
+    list.push_back(nullptr);
+    std::fflush(nullptr);
+    close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);
+    execv("/proc/self/exe", list.data());
+    fail("the app doesn't start again");
+}
+
+}  // namespace
+
+std::function<bool(const std::string& name)> openScreen;
+
+int runScript(const std::string& file, Device device) { return Script(file, std::move(device)).play(); }

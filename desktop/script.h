@@ -1,0 +1,30 @@
+#pragma once
+
+#include "desktop/phone.h"
+
+#include <functional>
+
+// Plays a text file of steps, one a line; "#" begins a comment:
+//     market NAME        before the start, as are the next two
+//     version CODE
+//     language xx
+//     reply PATH JSON    what the server answers there from now on; also before the start
+//     asked PATH KEY=VALUE ...
+//     wait SECONDS
+//     tap "TEXT"         or tap X Y, or tap #TAG
+//     drag X1 Y1 X2 Y2
+//     type "TEXT"        \n is the return key, \b erases
+//     back
+//     see "TEXT"
+//     gone "TEXT"
+//     picture FILE       writes the screen as PNG
+//     open NAME          a screen, at once
+//     restart            ends the app's process and starts it anew for the same player
+// Gives 0 when all went well. A step that fails says why and ends the process with 1.
+//
+// Without a folder in the device it is a new player's, gone in the end. The clock is stepped unless the game
+// has a window.
+int runScript(const std::string& file, Device device);
+
+// Shows a screen by its name, for `open`; false when there is none of that name.
+extern std::function<bool(const std::string& name)> openScreen;
