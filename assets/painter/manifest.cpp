@@ -4,30 +4,35 @@
 #include "assets/painter/files.h"
 
 #include <charconv>
+#include <map>
 #include <optional>
 
 namespace {
 
 using Values = std::vector<std::string>;
 
-// What stands between two braces: "1..6", "01..12" or "a,b,c".
-Values valuesOf(std::string_view inside) {
-    if (size_t dots = inside.find(".."); dots != std::string_view::npos) {
-        double first = 0, last = 0;
-        if (number(inside.substr(0, dots), first) && number(inside.substr(dots + 2), last)) {
-            size_t digits = inside[0] == '0' ? dots : 0;
-            Values values;
-            for (int i = static_cast<int>(first); i <= static_cast<int>(last); ++i) {
-                std::string value = std::to_string(i);
-                while (value.size() < digits) value.insert(0, "0");
-                values.push_back(value);
-            }
-            return values;
-        }
+std::map<std::string, Values, std::less<>> lists;
+
+void addValues(std::string_view piece, Values& to) {
+    piece.remove_prefix(std::min(piece.find_first_not_of(' '), piece.size()));  // of a line broken off there
+    size_t dots = piece.find("..");
+    double first = 0, last = 0;
+    if (dots == std::string_view::npos || !number(piece.substr(0, dots), first) ||
+        !number(piece.substr(dots + 2), last))
+        return void(to.emplace_back(piece));
+    size_t digits = piece[0] == '0' && dots > 1 ? dots : 0;
+    for (int i = static_cast<int>(first); i <= static_cast<int>(last); ++i) {
+        std::string value = std::to_string(i);
+        if (value.size() < digits) value.insert(0, digits - value.size(), '0');
+        to.push_back(value);
     }
-    Values values = split(inside, ',');
-    for (std::string& value : values)
-        value.erase(0, value.find_first_not_of(' '));  // of a line broken off there
+}
+
+// What stands between two braces: "a,b,c", "1..6,9", or the name of a list.
+Values valuesOf(std::string_view inside) {
+    if (auto list = lists.find(inside); list != lists.end()) return list->second;
+    Values values;
+    for (const std::string& piece : split(inside, ',')) addValues(piece, values);
     return values;
 }
 
@@ -131,6 +136,15 @@ std::vector<Line> readManifest(const std::filesystem::path& file, const std::str
         }
     }
     return lines;
+}
+
+void readLists(const std::filesystem::path& file, const std::string& shownAs) {
+    for (const Line& line : readManifest(file, shownAs)) {
+        Values values;
+        for (size_t i = 1; i < line.words.size(); ++i)
+            for (const std::string& piece : split(line.words[i], ',')) addValues(piece, values);
+        lists[line.words[0]] = values;
+    }
 }
 
 std::vector<std::string> split(std::string_view text, char at) {

@@ -37,6 +37,7 @@ int main(int count, char** words) {
         return 2;
     }
     std::filesystem::path source = arguments[1], assets = source / "assets";
+    readLists(assets / "lists.txt", "assets/lists.txt");
     Look look(assets);
     TextTable texts(assets);
     if (arguments[2] == "--show") {

@@ -35,6 +35,7 @@ std::string png(const Image& image) {
         },
         nullptr);
     png_set_compression_level(writer, 4);
+    png_set_filter(writer, 0, PNG_FILTER_NONE);  // flat colours get smaller and faster without
     png_set_IHDR(writer, info, static_cast<png_uint_32>(image.width()),
                  static_cast<png_uint_32>(image.height()), 8, PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE,
                  PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
