@@ -76,6 +76,11 @@ public:
         else if constexpr (std::is_floating_point_v<T>) return static_cast<T>(real(column));
         else return static_cast<T>(big(column));
     }
+    // Into fields, one for each column; tells which column is next.
+    template<class... T> int read(int column, T&... fields) const {
+        ((fields = get<T>(column++)), ...);
+        return column;
+    }
 
 private:
     sqlite3_stmt* statement;

@@ -10,6 +10,7 @@ CatalogueTable::CatalogueTable(const char* name, std::initializer_list<Column> l
         names += (names.empty() ? "" : ", ") + std::string(column.name);
         places += places.empty() ? "?" : ", ?";
     }
+    selection = "SELECT " + names + " FROM " + name;
     insert = "INSERT OR REPLACE INTO " + std::string(name) + " (" + names + ") VALUES (" + places + ")";
 }
 
@@ -20,13 +21,17 @@ static db::Value toBind(const Reply& cell, CatalogueTable::Kind kind) {
     return cell.json() && cell.json()->IsInt64() ? db::Value(cell.asBig()) : db::Value(cell.asView());
 }
 
+static bool isKey(const Reply& cell, CatalogueTable::Kind kind) {
+    return kind == CatalogueTable::Text ? cell.isReadable() : cell.asBig(0) == cell.asBig(1);
+}
+
 bool CatalogueTable::store(const db::Op& op, const Reply& rows) const {
     if (rows.size() == 0) return true;
     db::Scope scope;
     std::vector<size_t> places(columns.size());
     std::vector<db::Value> values(columns.size(), 0);
     for (Reply row : rows) {
-        if (!row.has(columns[0].member)) continue;
+        if (!isKey(row[columns[0].member], columns[0].kind)) continue;
         for (size_t i = 0; i < columns.size(); ++i)
             values[i] = toBind(row.at(columns[i].member, places[i]), columns[i].kind);
         if (!db::exec(op, db::Sql::built(insert), std::span<const db::Value>(values))) return false;

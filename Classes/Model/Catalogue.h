@@ -26,9 +26,11 @@ public:
     // the list doesn't name stay. What is no row is passed over. Tells "catalogue_changed".
     [[nodiscard]] bool store(const db::Op& op, const Reply& rows) const;
 
+    db::Sql select() const { return db::Sql::built(selection); }  // all rows, the columns in their order
+
 private:
     std::vector<Column> columns;
-    std::string insert;
+    std::string insert, selection;
 };
 
 // Counts the changes of the master data ("catalogue_changed").

@@ -13,6 +13,9 @@
 #include <string>
 #include <vector>
 
+namespace db {
+class Row;
+}
 class DragonSpine;
 class EffectObject;
 class Sprite;
@@ -345,6 +348,23 @@ public:
     Sprite* getMybufDrinkSpr() const;  // its eye piece; null when it doesn't work
 
 private:
+    static Dragon* of(std::shared_ptr<const Species> kind);
+    static Dragon* ofRow(const db::Row& row);
+    enum EyePiece { BasicPiece, AttPiece, HpPiece, DefPiece, CriticalPiece, DodgePiece };
+    bool isEyePieceWorking() const;
+    int eyePieceBonus(EyePiece ownKind, int others, int eachGrade, bool& changed) const;
+    int gemBonus(std::string_view status) const;
+    int accessoryRate(std::string_view status) const;
+    int enchanted(int bonus, int own, int ability) const;
+    const struct Ranges& startOf(int step) const;
+    const struct Ranges& gainOf(int step) const;
+    Stats bestAt(int step, int atLevel) const;
+    template<class Real> Real rating(int step, int atLevel) const;
+    int evolved(const struct Range& start, int step, int atLevel, int each, int eachInSecond) const;
+    static int calRandomNo(int a, int b, int c, int d);
+    bool isBestLevel(int hpWeight) const;
+    int gained(const struct Range& gain) const;
+
     std::shared_ptr<const Species> species;
     Scrambled number, hp, initialHp, hpRemain, att, def;
     std::string name;

@@ -16,4 +16,5 @@ public:
 
 private:
     bool skin = false;
+    Timer waiting = 0;  // to wait again
 };

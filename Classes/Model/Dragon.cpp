@@ -1,3 +1,0 @@
-#include "Classes/Model/Dragon.h"
-
-DragonHooks dragonHooks;
