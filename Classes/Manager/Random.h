@@ -1,27 +1,44 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
-#include "engine/base/object.h"
+#include "engine/base/random.h"
 
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
+
+// One of a list, which isn't empty.
+template<class List> const auto& pick(const List& list) {
+    return list[static_cast<size_t>(randomInt(0, static_cast<int>(list.size()) - 1))];
+}
+
+// One of a table's entries, each as likely as its `weight`.
+template<class Table> const auto& drawWeighted(const Table& table) {
+    int all = 0;
+    for (auto& entry : table) all += entry.weight;
+    int left = randomInt(1, all);
+    auto entry = std::begin(table);
+    while ((left -= entry->weight) > 0) ++entry;
+    return *entry;
+}
 
 // Values from which one is drawn after the other, each as often as it weighs. All but one come out before it
 // begins anew.
-class ShuffleBag : public Object {
+class ShuffleBag {
 public:
-    static ShuffleBag* create() { return make<ShuffleBag>(); }
-    bool init() { return true; }
-
     void add(const std::string& value, int weight);
     const std::string& draw();  // empty when nothing is in it
-    const std::vector<std::string>& all() const { return values; }
+
+    struct Entry {
+        std::string value;
+        int weight;
+        int left;  // to come before it begins anew
+    };
+    const std::vector<Entry>& all() const { return entries; }
 
 private:
-    std::vector<std::string> values;
-    int cursor = -1;  // those up to here are still to come
+    std::vector<Entry> entries;
+    int64_t left = 0;
 };
 
 // The random tables of the master data: what a field's monsters leave, what a prize can be. A value is a
@@ -37,5 +54,5 @@ public:
 private:
     Random();
 
-    std::map<std::string, Ref<ShuffleBag>, std::less<>> bags;
+    std::map<std::string, ShuffleBag, std::less<>> bags;
 };

@@ -6,13 +6,19 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+class Inventory;
 class Node;
 class Sprite;
+struct Stack;
+namespace db {
+struct Op;
+}
 
 // The kinds of items. All but AccessoryTotal (a list only) and Other have a bag of their own.
 enum class ItemType { Food, Gem, Accessory, Egg, Etc, Dungeon = 6, War, AccessoryTotal, Other, Tower };
@@ -29,6 +35,7 @@ struct ItemFacts {
     std::string moneyType;   // "CASH": diamonds
     std::string photoUrl;    // the name of its picture; of an egg, its dragon
     std::string sellerType;  // the shop that sells it
+    int shopOrder = 0;       // in the war's shop
 };
 
 // Anything that the player can own or buy but dragons and cards: a row of the catalogue, a stack in a bag, an
@@ -71,6 +78,7 @@ public:
 
     // --- the catalogue ------------------------------------------------------------------------------
     static constexpr std::array elementNo{11, 12, 13, 14, 84, 87};  // the stones, in the order of DragonType
+    static const std::map<int, ItemFacts>& catalogue();  // by number; until the master data changes
     [[nodiscard]] static bool updateItemDataSet(const Reply& rows);
     static Item* getItemByNo(int no);  // null when there is none
     static List getShopItem(ItemType kind);
@@ -96,12 +104,12 @@ public:
 
     // --- accessories: each piece has its tag --------------------------------------------------------
     static constexpr int mostAccessories = 99;
-    static List getUserAccList();
-    static List loadAccList();           // the same; their rate tells whether they are worn
+    static List getUserAccList();  // by tag
+    static List loadAccList() { return getUserAccList(); }
     static Item* getMyAccItem(int tag);  // with its full price; null when there is no such piece
-    static Item* getItemByTag(int tag);  // the same, but an empty one in place of null
-    static int getLastAccItemTag();      // 0 without any
-    static int checkAccFull();           // how many there are
+    static Item* getItemByTag(int tag) { return getMyAccItem(tag); }
+    static int getLastAccItemTag();  // 0 without any
+    static int checkAccFull();       // how many there are
     // 0: the piece of that tag is free again. -1: it is gone. Else a new piece of that number.
     static bool updateUserAccList(int count, int tagOrNo);
     static bool deleteAccItem();  // clears away what has gone
@@ -129,7 +137,7 @@ public:
     // --- gems in a dragon, eye pieces ------------------------------------------------------------------
     static bool updateGem(int dragonTag, int gem, int slot);  // slot 0 to 4; gem 0 empties it
     static List getMyDrinkItemList();
-    static int getDrinkNo(int variant, int kind);
+    static int getDrinkNo(int kind, int grade);
     // Asks before the main dragon's eye piece is replaced. `done` is called as long as the node is there.
     static void useDifferentBufDrink(Node* over, int no, int current, std::function<void()> done);
     static void onClickChangeDrink(Node* over, int no, std::function<void()> done);
@@ -189,7 +197,15 @@ public:
     static Sprite* getEventItemSpriteWithBox(const std::string& frame, int amount, int caption, bool covered);
 
 private:
-    static Item* of(const ItemFacts* facts, int count = 0);  // null for none
+    static Item* of(const ItemFacts& facts, int count = 0);
+    static Item* owned(const ItemFacts& facts, int count);  // its price is what selling it brings
+    static List owned(const std::vector<Stack>& stacks);    // those that the catalogue knows
+    static List dragonEggs();
+    static std::vector<Stack> freeAccessories();
+    static bool changeAccessories(int no, int change);
+    static Item* heldIn(const Inventory& bag, const db::Op& op, int no);  // null when none is
+    static List offeredByMerchant();
+    static List wantedByMerchant();
 
     ItemFacts facts;
     int count = 0, tag = 0, special = 0;

@@ -1,0 +1,78 @@
+#include "Classes/Model/Raid.h"
+
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/base/random.h"
+#include "engine/files/files.h"
+#include "tests/support/folder.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+class Raids : public testing::Test {
+protected:
+    void SetUp() override {
+        files::setWritable(folder.path);
+        seedRandom(5);
+        ASSERT_TRUE(DBManager::getInstance());
+        ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
+    }
+    TestFolder folder;
+};
+
+TEST_F(Raids, ListDecidesWhatIsRemembered) {
+    for (int raid : {1, 3, 4, 5}) UserStatus::updateRaid(raid, 10, 20);
+    Raid::setRaidList(Reply::parse(R"([{"raidNo":3,"monster_no":79,"time":60},{"raidNo":5}])"));
+    EXPECT_EQ(Raid::getRaidList().at(0)->getMonsterNo(), 79);
+    for (int raid : {1, 4}) EXPECT_EQ(UserStatus::getRaidPoint(raid), 0);
+    for (int raid : {3, 5}) EXPECT_EQ(UserStatus::getRaidPoint(raid), 10);
+
+    GameManager::getInstance()->raidChance = 10;
+    EXPECT_FALSE(Raid::getRaidStart(10));
+    EXPECT_TRUE(Raid::getRaidStart(9));
+    Raid::setRaidList(Reply::parse(R"([{"raidNo":3},{"raidNo":5},{"raidNo":6}])"));
+    EXPECT_FALSE(Raid::getRaidStart(0)) << "three are enough";
+    Raid::setRaidList(Reply());
+    EXPECT_EQ(UserStatus::getRaidPoint(3), 0);
+}
+
+TEST_F(Raids, BonusesAreGrantedAtOnce) {
+    ASSERT_TRUE(Item::updateItemDataSet(Reply::parse(
+        R"([{"ITEM_NO":91,"TYPE":"ETC"},{"ITEM_NO":40,"TYPE":"ETC"},{"ITEM_NO":16,"TYPE":"ETC"}])")));
+    constexpr int count = 300;
+    auto bonuses = Raid::getRaidBonusItem(79, count, false);
+    EXPECT_EQ(bonuses.size(), size_t{count});
+    int gold = 0, items = 0;
+    for (auto& bonus : bonuses) (bonus.kind == Raid::Bonus::Gold ? gold : items) += bonus.amount;
+    EXPECT_EQ(UserStatus::getMoney(), gold);
+    EXPECT_EQ(Item::getItemInfo(91) + Item::getItemInfo(40) + Item::getItemInfo(16), items);
+    EXPECT_GT(items, 5);
+}
+
+TEST_F(Raids, StrangeMonsterLeavesNoEgg) {
+    for (auto& bonus : Raid::getRaidBonusItem(1, 100, false)) {
+        EXPECT_NE(bonus.kind, Raid::Bonus::Egg);
+        EXPECT_NE(bonus.kind, Raid::Bonus::Item) << "the catalogue is empty: it could not be granted";
+    }
+}
+
+TEST(RaidTimes, AreShort) {
+    struct {
+        int seconds;
+        const char *shown, *whole;
+    } cases[] = {{3599, "59'59''", "0'59'59''"},
+                 {3600, "60'00''", "1'00'00''"},
+                 {3660, "1'1'00''", "1'01'00''"},
+                 {-5, "0'00''", "0'00'00''"}};
+    for (auto& [seconds, shown, whole] : cases) {
+        EXPECT_EQ(Raid::getTimeFormatStr(seconds), shown);
+        EXPECT_EQ(Raid::getTimeHMMSS(seconds), whole);
+    }
+}
+
+}  // namespace
