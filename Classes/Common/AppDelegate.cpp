@@ -31,6 +31,8 @@ static void connectScreens() {
     screenHooks.showLoading = LoadingLayer::show;
     screenHooks.notice = [](const char* key) { notice(key); };
     screenHooks.noticeText = [](const std::string& text) { noticeText(text); };
+    screenHooks.tell = [](const std::string& text, auto then) { noticeText(text, std::move(then)); };
+    screenHooks.ask = [](const std::string& text, auto then) { ask(text, std::move(then)); };
 }
 
 bool AppDelegate::launch() {

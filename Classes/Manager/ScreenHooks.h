@@ -16,9 +16,9 @@ struct ScreenHooks {
     std::function<void(const std::string& text)> noticeText = [](const std::string&) {};
     // An honor has reached a new level.
     std::function<void(int honor)> honorReached = [](int) {};
-    // A message over a node, with "ok"; and a question, with "ok" and "cancel". After "ok", `then` runs.
-    using OverNode = std::function<void(Node* over, const std::string& text, std::function<void()> then)>;
-    OverNode tell = [](Node*, const std::string&, std::function<void()>) {};
-    OverNode ask = [](Node*, const std::string&, std::function<void()>) {};
+    // A message with "ok", and a question with "ok" and "cancel". After "ok", `then` runs.
+    using Say = std::function<void(const std::string& text, std::function<void()> then)>;
+    Say tell = [](const std::string&, std::function<void()>) {};
+    Say ask = tell;
 };
 extern ScreenHooks screenHooks;

@@ -259,8 +259,7 @@ void Item::useDifferentBufDrink(Node* over, int no, int current, std::function<v
     Ref<Item> next = getItemByNo(no), now = getItemByNo(current);
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
     if (!next || !now || !dragon) return;
-    screenHooks.ask(over,
-                    text("askUseDifferentDrink", now->getName(), dragon->getAcc(2) % 100, next->getName()),
+    screenHooks.ask(text("askUseDifferentDrink", now->getName(), dragon->getAcc(2) % 100, next->getName()),
                     whileAlive(over, [over, no, done] { onClickChangeDrink(over, no, done); }));
 }
 
@@ -274,5 +273,5 @@ void Item::onClickChangeDrink(Node* over, int no, std::function<void()> done) {
     dragon->setAcc(1, drink->getRate());
     dragon->setAcc(2, drink->getfRate() * 100 + uses);
     dragon->updateMyEyePieceUsage(0);
-    if (scope.commit()) screenHooks.tell(over, text("eyePieceUseComment", 0, uses), whileAlive(over, done));
+    if (scope.commit()) screenHooks.tell(text("eyePieceUseComment", 0, uses), whileAlive(over, done));
 }
