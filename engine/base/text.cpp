@@ -49,6 +49,32 @@ void appendCharacter(std::string& text, char32_t character) {
     while ((shift -= 6) >= 0) text += static_cast<char>(0x80 | (character >> shift & 0x3F));
 }
 
+std::u16string toUtf16(std::string_view text) {
+    std::u16string units;
+    while (!text.empty()) {
+        char32_t character = nextCharacter(text);
+        if (character >= 0x10000) {
+            units += static_cast<char16_t>(0xD7C0 + (character >> 10));
+            character = 0xDC00 + (character & 0x3FF);
+        }
+        units += static_cast<char16_t>(character);
+    }
+    return units;
+}
+
+std::string fromUtf16(std::u16string_view units) {
+    auto isHalf = [](char32_t unit, char32_t first) { return unit >= first && unit < first + 0x400; };
+    std::string text;
+    for (size_t i = 0; i < units.size(); ++i) {
+        char32_t unit = units[i], next = i + 1 < units.size() ? units[i + 1] : 0;
+        bool isPair = isHalf(unit, 0xD800) && isHalf(next, 0xDC00);
+        if (isPair) unit = 0x10000 + ((unit - 0xD800) << 10) + (next - 0xDC00), ++i;
+        else if (isHalf(unit, 0xD800) || isHalf(unit, 0xDC00)) unit = 0xFFFD;
+        appendCharacter(text, unit);
+    }
+    return text;
+}
+
 void logLine(std::string_view line) {
 #ifdef __ANDROID__
     __android_log_print(ANDROID_LOG_INFO, "wyrmhollow", "%.*s", static_cast<int>(line.size()), line.data());

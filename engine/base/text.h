@@ -13,5 +13,9 @@ char32_t nextCharacter(std::string_view& text);
 // Adds a character to a UTF-8 text.
 void appendCharacter(std::string& text, char32_t character);
 
+// UTF-8 as Java's UTF-16, and back.
+std::u16string toUtf16(std::string_view text);
+std::string fromUtf16(std::u16string_view units);
+
 // Writes a line to the platform's log.
 void logLine(std::string_view line);

@@ -109,7 +109,7 @@ std::string find(std::string_view name) {
     return place && !place->packed ? place->path : "";
 }
 
-bool write(const std::string& path, std::string_view content) {
+bool write(const std::string& path, std::string_view content, bool powerSafe) {
     std::string beside = path + ".new";
     int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     bool whole = file >= 0;
@@ -118,7 +118,7 @@ bool write(const std::string& path, std::string_view content) {
         if (written > 0) content.remove_prefix(static_cast<size_t>(written));
         whole = written > 0 || errno == EINTR;
     }
-    whole = whole && fsync(file) == 0 && rename(beside.c_str(), path.c_str()) == 0;
+    whole = whole && (!powerSafe || fsync(file) == 0) && rename(beside.c_str(), path.c_str()) == 0;
     if (!whole) logLine("can't write " + path + ": " + std::strerror(errno));
     if (file >= 0) close(file);
     if (file >= 0 && !whole) unlink(beside.c_str());

@@ -21,9 +21,9 @@ std::optional<std::string> read(std::string_view name);  // the whole file, or n
 bool exists(std::string_view name);
 std::string find(std::string_view name);  // its path on the disk; empty when missing or in an archive
 
-// Writes beside the file and then puts it in its place: it is whole or unchanged, even when the power fails.
-// Its folder must be there.
-bool write(const std::string& path, std::string_view content);
+// Writes beside the file and then puts it in its place: it is whole or unchanged. Its folder must be there.
+// Waits until a power cut can't harm it either, unless told that a kill is enough: that takes milliseconds.
+bool write(const std::string& path, std::string_view content, bool powerSafe = true);
 bool makeFolder(const std::string& path);  // with those above it; true when it is there
 bool remove(const std::string& path);      // a file or an empty folder; true when it is gone
 

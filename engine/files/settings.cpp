@@ -23,33 +23,14 @@ using Stamp = std::tuple<ino_t, off_t, time_t, long>;  // tells one state of the
 
 static auto& folder = *new std::string;  // where the file is
 static int lockFile = -1;
-static auto& values = *new Values;  // as the game sees them
+static auto& values = *new Values;    // as the game sees them
 static auto& changes = *new Changes;  // of the game's, to be written
-static std::optional<Stamp> stamp;   // of the file as it was read
+static std::optional<Stamp> stamp;    // of the file as it was read
 static bool damaged = false;
 static bool looked = false;   // at the file, in this frame
 static bool changed = false;  // since the last try to write
 
 // --- the file's format ------------------------------------------------------------------------------------
-
-// A byte that belongs to no UTF-8 character is kept as half of a pair, which a text of Java can hold.
-static constexpr char16_t looseByte = 0xDC00;
-
-static std::string toText(std::u16string_view units) {
-    std::string text;
-    for (size_t i = 0; i < units.size(); ++i) {
-        char32_t unit = units[i], next = i + 1 < units.size() ? units[i + 1] : 0;
-        if (unit >= 0xD800 && unit < 0xDC00 && next >= 0xDC00 && next < 0xE000) {
-            appendCharacter(text, 0x10000 + ((unit - 0xD800) << 10) + (next - 0xDC00));
-            ++i;
-        } else if (unit >= looseByte + 0x80 && unit <= looseByte + 0xFF) {
-            text += static_cast<char>(unit - looseByte);
-        } else {
-            appendCharacter(text, unit >= 0xD800 && unit < 0xE000 ? 0xFFFD : unit);
-        }
-    }
-    return text;
-}
 
 static void skip(std::string_view& text, std::string_view characters) {
     text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
@@ -85,7 +66,7 @@ static bool readPart(std::string_view& text, std::string_view ends, std::string&
             units += named == std::string_view::npos ? letter : u"\t\n\r\f"[named];
         }
     }
-    part = toText(units);
+    part = fromUtf16(units);
     return true;
 }
 
@@ -109,20 +90,14 @@ static std::optional<Values> parse(std::string_view text) {
 
 static std::string escape(std::string_view text) {
     std::string line;
-    while (!text.empty()) {
-        auto first = static_cast<unsigned char>(text.front());
-        size_t left = text.size();
-        char32_t character = nextCharacter(text);
-        if (character == 0xFFFD && left - text.size() == 1) character = looseByte + first;
-        if (character >= 0x10000) {
-            character -= 0x10000;
-            line += format("\\u%04X\\u%04X", 0xD800 + (character >> 10), 0xDC00 + (character & 0x3FF));
-        } else if (character < ' ' || character > '~') {
-            line += format("\\u%04X", static_cast<unsigned>(character));
-        } else {
-            if (std::strchr("\\ =:#!", first)) line += '\\';
-            line += static_cast<char>(first);
+    for (char16_t unit : toUtf16(text)) {
+        if (unit < ' ' || unit > '~') {
+            line += "\\u";
+            for (int shift = 12; shift >= 0; shift -= 4) line += "0123456789ABCDEF"[unit >> shift & 15];
+            continue;
         }
+        if (std::strchr("\\ =:#!", unit)) line += '\\';
+        line += static_cast<char>(unit);
     }
     return line;
 }
@@ -177,10 +152,10 @@ static bool save() {
     load();
     if (damaged)
         std::rename(filePath().c_str(),
-                    (filePath() + format(".damaged-%lld", (long long)Clock::seconds())).c_str());
+                    (filePath() + ".damaged-" + std::to_string(Clock::seconds())).c_str());
     std::string text;
     for (auto& [key, value] : values) text += escape(key) + "=" + escape(value) + "\n";
-    if (!files::write(filePath(), text)) return false;
+    if (!files::write(filePath(), text, false)) return false;  // it is done in the middle of the game
     changes.clear();
     damaged = false;
     stamp = stampOf(filePath());

@@ -10,7 +10,7 @@
 // The file is "settings.properties" in the writable folder, as java.util.Properties loads and stores it;
 // switches are "true" and "false". Who writes it holds a FileChannel.lock() on "settings.lock" beside it,
 // loads it afresh, changes only keys of its own and renames the new file over the old one. What the other
-// side wrote is seen at the next frame. Texts may be any bytes. All calls are the engine thread's.
+// side wrote is seen at the next frame. All calls are the engine thread's.
 namespace settings {
 
 bool get(std::string_view key, bool none);

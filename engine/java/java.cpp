@@ -33,30 +33,13 @@ JNIEnv* environment() {
 
 std::string toText(JNIEnv* env, jstring text) {
     if (!text) return "";
-    std::vector<jchar> units(static_cast<size_t>(env->GetStringLength(text)) + 1);  // ends in a 0
-    env->GetStringRegion(text, 0, static_cast<jsize>(units.size() - 1), units.data());
-    std::string result;
-    for (size_t i = 0; i + 1 < units.size(); ++i) {
-        char32_t unit = units[i];
-        bool opens = unit >= 0xD800 && unit < 0xDC00, closes = unit >= 0xDC00 && unit < 0xE000;
-        if (opens && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000)
-            appendCharacter(result, 0x10000 + ((unit - 0xD800) << 10) + (units[++i] - 0xDC00u));
-        else appendCharacter(result, opens || closes ? 0xFFFD : unit);
-    }
-    return result;
+    std::u16string units(static_cast<size_t>(env->GetStringLength(text)), u'\0');
+    env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), reinterpret_cast<jchar*>(units.data()));
+    return fromUtf16(units);
 }
 
 jstring toJava(JNIEnv* env, const std::string& text) {
-    std::u16string units;
-    for (std::string_view rest = text; !rest.empty();) {
-        char32_t character = nextCharacter(rest);
-        if (character < 0x10000) {
-            units += static_cast<char16_t>(character);
-        } else {
-            units += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
-            units += static_cast<char16_t>(0xDC00 + (character & 0x3FF));
-        }
-    }
+    std::u16string units = toUtf16(text);
     return env->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));
 }
 

@@ -1,15 +1,16 @@
 #include "engine/files/settings.h"
 
+#include "desktop/phone.h"
 #include "engine/base/post.h"
 #include "engine/files/files.h"
+#include "engine/java/java.h"
 #include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <filesystem>
-
-#include <sys/wait.h>
-#include <unistd.h>
+#include <thread>
 
 namespace {
 
@@ -32,9 +33,9 @@ void forget() {
 }
 
 TEST_F(SettingsTest, EveryTypeComesBackFromTheDisk) {
-    std::string bytes;
-    for (int i = 0; i < 256; ++i) bytes += static_cast<char>(i);
-    std::string texts[] = {"", " = # ! : \\ ", "żółw 용 🐉 �", "a\nb\r\tc\f", bytes, "\xED\xA0\x80\xF0\x9F"s};
+    std::string ascii;
+    for (char letter = 0; letter < 127; ++letter) ascii += letter;
+    std::string texts[] = {"", " = # ! : \\ ", "żółw 용 🐉 �", "a\nb\r\tc\f", ascii};
     settings::set("on", true);
     settings::set("off", false);
     settings::set("int", -2147483647 - 1);
@@ -90,25 +91,25 @@ TEST_F(SettingsTest, OtherSidesChangesAreSeenAndKept) {
     EXPECT_EQ(file(), "");
 }
 
-TEST_F(SettingsTest, NoKeyIsLostWhenTwoWrite) {
-    auto write = [](const std::string& who) {
-        bool all = true;
-        for (int i = 0; i < 100; ++i) {
-            settings::set(who + std::to_string(i), i);
-            all = settings::flush() && all;
-        }
-        return all;
-    };
-    pid_t child = fork();
-    if (child == 0) _exit(write("child") ? 0 : 1);
-    EXPECT_TRUE(write("parent"));
-    int result = -1;
-    waitpid(child, &result, 0);
-    EXPECT_EQ(result, 0);
+TEST_F(SettingsTest, NoKeyIsLostWhenJavaWritesToo) {
+    ASSERT_TRUE(phone::start({.folder = folder.path, .drawing = false}));
+    std::string key = "용 = #", value = "\\: żółw\t🐉\n";
+    std::atomic<int> lost = 0;
+    std::thread app([&] {
+        for (int i = 0; i < 100; ++i)
+            if (!java::call("com/parvolen/lib/Settings", "put", folder.path, key + std::to_string(i), value))
+                ++lost;
+    });
+    for (int i = 0; i < 100; ++i) {
+        settings::set("mine" + std::to_string(i), i);
+        if (!settings::flush()) ++lost;
+    }
+    app.join();
+    EXPECT_EQ(lost, 0);
     runPosted();
     for (int i = 0; i < 100; ++i) {
-        EXPECT_EQ(settings::get("child" + std::to_string(i), -1), i);
-        EXPECT_EQ(settings::get("parent" + std::to_string(i), -1), i);
+        EXPECT_EQ(settings::get("mine" + std::to_string(i), -1), i);
+        EXPECT_EQ(settings::get(key + std::to_string(i), ""), value);
     }
 }
 
