@@ -356,14 +356,10 @@ private:
     int gemBonus(std::string_view status) const;
     int accessoryRate(std::string_view status) const;
     int enchanted(int bonus, int own, int ability) const;
-    const struct Ranges& startOf(int step) const;
-    const struct Ranges& gainOf(int step) const;
     Stats bestAt(int step, int atLevel) const;
     template<class Real> Real rating(int step, int atLevel) const;
-    int evolved(const struct Range& start, int step, int atLevel, int each, int eachInSecond) const;
     static int calRandomNo(int a, int b, int c, int d);
     bool isBestLevel(int hpWeight) const;
-    int gained(const struct Range& gain) const;
 
     std::shared_ptr<const Species> species;
     Scrambled number, hp, initialHp, hpRemain, att, def;

@@ -9,11 +9,18 @@ using SpiritBonus = DragonHooks::SpiritBonus;
 
 // --- accessories and spirits: lists show every dragon's totals, so all of them are read together -----------
 
+namespace {
 struct Accessory {
     int no = 0;
     int ability = 0;  // that its enchantment raises: an Item::Ability
     float percent = 0;
 };
+// What a dragon's spirit adds to a value.
+struct SpiritHelp {
+    float percent = 0;
+    int amount = 0;
+};
+}  // namespace
 
 static Accessory accessoryOf(int tag) {
     using All = std::map<int, Accessory>;
@@ -29,12 +36,6 @@ static Accessory accessoryOf(int tag) {
     auto found = all->find(tag);
     return found == all->end() ? Accessory() : found->second;
 }
-
-// What a dragon's spirit adds to a value.
-struct SpiritHelp {
-    float percent = 0;
-    int amount = 0;
-};
 
 static SpiritHelp spiritOf(int tag, SpiritBonus::Kind percent, SpiritBonus::Kind amount) {
     using All = std::multimap<int, SpiritBonus>;

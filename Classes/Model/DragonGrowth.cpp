@@ -13,6 +13,7 @@
 
 // --- evolution: one row for each capsule type ---------------------------------------------------------
 
+namespace {
 struct Range {
     int low, high;
 };
@@ -22,6 +23,8 @@ struct Ranges {
 struct Evolution {
     Ranges start[2], gain[2];  // in the first and the second capsule: at its beginning, with each level
 };
+}  // namespace
+
 static constexpr Evolution evolutions[] = {
     {{{{50, 99}, {5, 19}, {5, 19}}, {{432, 432}, {105, 105}, {67, 67}}},
      {{{10, 20}, {2, 3}, {1, 2}}, {{10, 17}, {2, 4}, {1, 2}}}},
@@ -37,23 +40,22 @@ static constexpr Evolution evolutions[] = {
      {{{9, 13}, {2, 3}, {1, 4}}, {{6, 13}, {1, 2}, {3, 5}}}},
 };
 
-static const Evolution& evolution(int capsuleType) {
+static const Evolution& evolution(const Dragon* dragon) {
     static constexpr Evolution none{};
-    bool known = capsuleType >= 1 && capsuleType <= std::ssize(evolutions);
-    return known ? evolutions[capsuleType - 1] : none;
+    int type = dragon->getChangeType();
+    return type >= 0 && type < std::ssize(evolutions) ? evolutions[type] : none;
 }
-
-const Ranges& Dragon::startOf(int step) const { return evolution(species->capsuleType).start[step == 2]; }
-const Ranges& Dragon::gainOf(int step) const { return evolution(species->capsuleType).gain[step == 2]; }
+static const Ranges& start(const Dragon* dragon, int step) { return evolution(dragon).start[step == 2]; }
+static const Ranges& gain(const Dragon* dragon, int step) { return evolution(dragon).gain[step == 2]; }
 
 static int bound(const Range& range, int index) { return index == 0 ? range.low : range.high; }
 
-int Dragon::getChangeDefaultHP(int index, int step) const { return bound(startOf(step).hp, index); }
-int Dragon::getChangeDefaultATT(int index, int step) const { return bound(startOf(step).att, index); }
-int Dragon::getChangeDefaultDEF(int index, int step) const { return bound(startOf(step).def, index); }
-int Dragon::getChangeUpgradeHP(int index, int step) const { return bound(gainOf(step).hp, index); }
-int Dragon::getChangeUpgradeATT(int index, int step) const { return bound(gainOf(step).att, index); }
-int Dragon::getChangeUpgradeDEF(int index, int step) const { return bound(gainOf(step).def, index); }
+int Dragon::getChangeDefaultHP(int index, int step) const { return bound(start(this, step).hp, index); }
+int Dragon::getChangeDefaultATT(int index, int step) const { return bound(start(this, step).att, index); }
+int Dragon::getChangeDefaultDEF(int index, int step) const { return bound(start(this, step).def, index); }
+int Dragon::getChangeUpgradeHP(int index, int step) const { return bound(gain(this, step).hp, index); }
+int Dragon::getChangeUpgradeATT(int index, int step) const { return bound(gain(this, step).att, index); }
+int Dragon::getChangeUpgradeDEF(int index, int step) const { return bound(gain(this, step).def, index); }
 
 // --- how well it has grown ----------------------------------------------------------------------------
 
@@ -65,10 +67,10 @@ Dragon::Stats Dragon::bestAt(int step, int atLevel) const {
         return {s.hp - 1 + levels * (s.hpWeight - 1), s.att - 1 + levels * s.attWeight,
                 s.def - 1 + levels * s.defWeight};
     }
-    const Ranges &start = startOf(step), &gain = gainOf(step);
+    const Ranges &first = start(this, step), &more = gain(this, step);
     int levels = atLevel - (step == 2 ? 20 : 1);
-    return {start.hp.high + levels * gain.hp.high, start.att.high + levels * gain.att.high,
-            start.def.high + levels * gain.def.high};
+    return {first.hp.high + levels * more.hp.high, first.att.high + levels * more.att.high,
+            first.def.high + levels * more.def.high};
 }
 
 template<class Real> Real Dragon::rating(int step, int atLevel) const {
@@ -103,19 +105,20 @@ double Dragon::getChangeCompensationDouble_upgrade2(int atLevel) const {
     return oneDecimal(rating<float>(2, atLevel));
 }
 
-int Dragon::evolved(const Range& start, int step, int atLevel, int each, int eachInSecond) const {
-    if (step == 2) return start.high + eachInSecond * (getChangeCompensation_upgrade() - bestSecondRating);
-    return std::min(start.high, start.low + each * getChangeCompensation(atLevel));
+static int evolved(const Dragon* dragon, const Range& start, int step, int level, int each, int eachLater) {
+    if (step == 2)
+        return start.high + eachLater * (dragon->getChangeCompensation_upgrade() - bestSecondRating);
+    return std::min(start.high, start.low + each * dragon->getChangeCompensation(level));
 }
 
 int Dragon::getChangeHP(int step, int atLevel) const {
-    return evolved(startOf(step).hp, step, atLevel, 7, 8);
+    return evolved(this, start(this, step).hp, step, atLevel, 7, 8);
 }
 int Dragon::getChangeATT(int step, int atLevel) const {
-    return evolved(startOf(step).att, step, atLevel, 2, 4);
+    return evolved(this, start(this, step).att, step, atLevel, 2, 4);
 }
 int Dragon::getChangeDEF(int step, int atLevel) const {
-    return evolved(startOf(step).def, step, atLevel, 2, 4);
+    return evolved(this, start(this, step).def, step, atLevel, 2, 4);
 }
 
 // --- one more level -----------------------------------------------------------------------------------
@@ -134,15 +137,15 @@ bool Dragon::isBestLevel(int hpWeight) const {
                     : calRandomNo(hpWeight, species->attWeight, species->defWeight, waited)) == 0;
 }
 
-int Dragon::gained(const Range& gain) const {
-    return isBestLevel(0) ? gain.high : randomInt(gain.low, gain.high);
+static int draw(const Range& range, bool best) {
+    return best ? range.high : randomInt(range.low, range.high);
 }
 
 static constexpr int lateBloomer = 108;  // grows on in its capsules as it did before
 
 int Dragon::dragonNewHp() const {
     int weight = species->hpWeight;
-    if (capsule && number != lateBloomer) return hp + gained(gainOf(capsule).hp);
+    if (capsule && number != lateBloomer) return hp + draw(gain(this, capsule).hp, isBestLevel(0));
     int more = isBestLevel(weight - 1) ? weight - 1 : randomInt(0, weight - 1);
     // Who has fallen far behind catches up.
     if (!capsule && bestAt(0, level + 1).hp - hp - more >= 80) more = weight - 1;
@@ -158,7 +161,7 @@ int Dragon::dragonNewAtt() const {
     } else {
         Item::updateLvUpCnt(1);
     }
-    if (capsule) return att + gained(gainOf(capsule).att);
+    if (capsule) return att + draw(gain(this, capsule).att, isBestLevel(0));
     int weight = species->attWeight;
     int more = isBestLevel(species->hpWeight - 1) ? weight : randomInt(1, weight);
     if (bestAt(0, level + 1).att - att - more > 9) more = weight;
@@ -167,7 +170,7 @@ int Dragon::dragonNewAtt() const {
 }
 
 int Dragon::dragonNewDef() const {
-    if (capsule) return def + gained(gainOf(capsule).def);
+    if (capsule) return def + draw(gain(this, capsule).def, isBestLevel(0));
     int weight = species->defWeight;
     int more = isBestLevel(species->hpWeight - 1) ? weight : randomInt(1, weight);
     if (bestAt(0, level + 1).def - def - more > 8) more = weight;
@@ -176,7 +179,7 @@ int Dragon::dragonNewDef() const {
 }
 
 int Dragon::dragonNewHp_item() const {
-    if (capsule) return hp + randomInt(gainOf(capsule).hp.low, gainOf(capsule).hp.high);
+    if (capsule) return hp + draw(gain(this, capsule).hp, false);
     constexpr int sure = 7;
     int weight = species->hpWeight;
     int most = weight >= 11 && weight <= 13 ? weight - 8 : 2;
@@ -189,10 +192,10 @@ int Dragon::dragonNewAtt_item() const { return att + getMaxAtt(); }
 int Dragon::dragonNewDef_item() const { return def + getMaxDef(); }
 
 int Dragon::getMaxHp() const {
-    return capsule && number != lateBloomer ? gainOf(capsule).hp.high : species->hpWeight - 1;
+    return capsule && number != lateBloomer ? gain(this, capsule).hp.high : species->hpWeight - 1;
 }
-int Dragon::getMaxAtt() const { return capsule ? gainOf(capsule).att.high : species->attWeight; }
-int Dragon::getMaxDef() const { return capsule ? gainOf(capsule).def.high : species->defWeight; }
+int Dragon::getMaxAtt() const { return capsule ? gain(this, capsule).att.high : species->attWeight; }
+int Dragon::getMaxDef() const { return capsule ? gain(this, capsule).def.high : species->defWeight; }
 
 // --- experience ---------------------------------------------------------------------------------------
 

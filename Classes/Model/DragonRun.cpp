@@ -79,9 +79,11 @@ bool Dragon::checkDungeonDragon(int tag) { return getDungeonDragonTag() != tag |
 
 // --- the run's buffs ----------------------------------------------------------------------------------
 
+namespace {
 struct RunBufs {
     int attack = 0, defence = 0, gold = 0, turns = 0;
 };
+}  // namespace
 
 static const RunBufs& runBufs() {
     static Kept<RunBufs, db::state> bufs([](RunBufs& into) {

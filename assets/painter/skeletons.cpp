@@ -32,6 +32,7 @@ public:
             std::string_view value;
             if (option(word, "moves", value)) return family = value, true;
             if (option(word, "as", value)) return prefix = value, true;
+            if (word == "mirrored") return mirrored = true;
             return word == "stands" && (stands = true);
         };
         std::erase_if(picture.words, take);
@@ -60,7 +61,9 @@ private:
     }
 
     std::string skeleton() const {
-        std::vector<std::string> bones{R"({"name":"all"})"}, slots, pictures, animations;
+        std::vector<std::string> bones, slots, pictures, animations;
+        if (mirrored) bones = {R"({"name":"mirror","flipX":true})", R"({"name":"all","parent":"mirror"})"};
+        else bones = {R"({"name":"all"})"};
         std::set<std::string> known;
         for (const Part& part : parts) addBone(part, known, bones);
         for (const Sheet::Place& place : sheet.places()) {
@@ -167,7 +170,7 @@ private:
     const std::vector<Line>& moves;
     Line picture;
     std::string family, prefix;
-    bool stands = false;
+    bool stands = false, mirrored = false;
     std::vector<Part> parts;
     Sheet sheet{false};
     double height = 0, rootX = 0, rootY = 0;
