@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Classes/Manager/Reply.h"
+#include "engine/scene/node.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+struct SaveOptions {
+    std::function<void()> failed = {};  // it did not reach the server, and all stays as it was
+    bool quiet = false;                 // the screen stays free meanwhile
+    bool says = true;                   // a failure in a message box
+};
+
+// Signs the player in and out, and keeps the server's copy of the player's state up to date.
+class LoginManager {
+public:
+    static LoginManager* getInstance();
+
+    // Uploads the player's state. May be called at any time and again: one upload runs at a time, and all
+    // that is asked for meanwhile goes with the next. The player is told here when something is wrong; `then`
+    // runs only once the server has taken the state.
+    static void save(std::function<void()> then = {}, SaveOptions options = {});
+    // The server has refused an upload since the app started.
+    static bool isUploadRefused();
+
+    // Lets go of all that belongs to the player and goes back to the title. With `save` only once the server
+    // has the state.
+    static void logout(bool save);
+
+    // --- signing in
+    // Opens what the store edition signs in with, over a node: "parvolen" the account service, "old" the
+    // game's own accounts.
+    static void showLoginPopup(std::string_view type, Node* over);
+
+    using Say = std::function<void(const std::string& message)>;  // what the server says to a refusal
+    static void login(const std::string& id, const std::string& password, Say refused);
+    static void signup(const std::string& id, const std::string& nickname, const std::string& password,
+                       Say refused);
+
+    // What follows the reply of any of the account services: the state is restored, then the player is signed
+    // in and enters the game. A new player sees the prologue first.
+    static void onCompleteLogin(const Reply& reply, const Say& refused);
+    static void onCompleteSignup(const Reply& reply, const Say& refused);
+
+    // Leaves for the world map, as the title's tap does too.
+    static void enterGame(double fadeSeconds);
+};
+
+// Uploads the state, and does something only when the server has it: purchases and trades begin so. Nothing
+// reaches a window that was closed meanwhile.
+//     afterSave(this, [this] { request(this, "card/buy.php", ...); });
+void afterSave(Node* owner, std::function<void()> then, SaveOptions options = {});

@@ -1,0 +1,147 @@
+#include "Classes/Manager/StateSender.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Intro/Intro.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/StateDocument.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <deque>
+
+using namespace StateSender;
+using Batch = std::vector<Upload>;  // one request serves them all
+
+static std::shared_ptr<Batch> current;  // under way; what it is asked for ends with it
+static std::deque<Upload> waiting;
+static WeakRef<Node> busy;
+static bool refused = false;
+
+static void next();
+
+static bool goTogether(const Upload& a, const Upload& b) {
+    return a.path == b.path && a.fields.empty() && b.fields.empty() && a.logout == b.logout &&
+           a.logSave == b.logSave;
+}
+
+// The screen is free only when nobody asked to wait.
+static void showBusy() {
+    auto loud = [](const Upload& upload) { return !upload.quiet; };
+    bool wanted = std::any_of(waiting.begin(), waiting.end(), loud) ||
+                  (current && std::any_of(current->begin(), current->end(), loud));
+    if (wanted && !busy) busy = screenHooks.showLoading();
+    if (!wanted && busy) busy->remove();
+}
+
+static void saveFailed() {
+    refused = true;
+    forget();
+    notice("dataSaveFailed", [] { Director::get().replace(Intro::createScene()); });
+}
+
+static void warnAndLogOut(const Reply& reply) {
+    refused = true;
+    forget();
+    Alert* alert = noticeText(text("logoutSaveWarning", reply.text("saveDate")));
+    alert->setMenuItems(button("logout", [alert] {
+        alert->hide();
+        LoginManager::logout(false);
+    }));
+}
+
+// The server has the state: what was asked for follows, and then the next upload, which has its results.
+static void finish(std::shared_ptr<Batch> batch, const Reply& reply) {
+    for (Upload& upload : *batch) {
+        if (current != batch) return;  // the one before has logged out
+        if (upload.taken) upload.taken(reply);
+    }
+    if (current != batch) return;
+    current = nullptr;
+    next();
+}
+
+static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, const Reply& reply) {
+    if (busy) busy->remove();
+    const Upload& first = batch->front();
+    bool quiet = std::all_of(batch->begin(), batch->end(), [](auto& upload) { return upload.quiet; });
+    int answer = reply.integer("r");
+    if (answer == 1 && state.accepted()) return finish(batch, reply);
+    if (answer != 1 && answer == first.ownAnswer) return finish(batch, reply);
+    if (answer == -1 && !quiet) return warnAndLogOut(reply);
+    if (answer == -2) {
+        LoginManager::logout(false);
+        noticeText(reply.text("msg"));
+        return;
+    }
+    if (answer != -1) GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
+    saveFailed();
+}
+
+static void lost() {
+    std::vector<Upload> all = std::move(*current);
+    std::move(waiting.begin(), waiting.end(), std::back_inserter(all));  // would be lost likewise
+    forget();
+    bool says = false;
+    for (Upload& upload : all) {
+        says |= upload.says;
+        if (upload.failed) upload.failed();
+    }
+    if (says) notice("networkError");
+}
+
+static void next() {
+    if (current || waiting.empty()) return showBusy();
+    auto state = StateUpload::build();
+    if (!state) {
+        GameManager::logError("LoginManager::save1_", __PRETTY_FUNCTION__, "", "");
+        return saveFailed();
+    }
+    current = std::make_shared<Batch>();
+    do {
+        current->push_back(std::move(waiting.front()));
+        waiting.pop_front();
+    } while (!waiting.empty() && goTogether(current->front(), waiting.front()));
+
+    const Upload& first = current->front();
+    Params form;
+    if (first.logout) form.emplace_back("logout", "1");
+    form.emplace_back("logSave", std::to_string(first.logSave));
+    form.emplace_back("saveCnt", std::to_string(state->saveCount));
+    form.insert(form.end(), first.fields.begin(), first.fields.end());
+    form.emplace_back("DATA", NetworkManager::escape(std::exchange(state->data, {})));
+    form.emplace_back("LOGS", NetworkManager::escape(state->diamondLog));
+    form.emplace_back("LOGS2", NetworkManager::escape(std::exchange(state->movementLog, {})));
+    form.emplace_back("LOGS3", NetworkManager::escape(std::exchange(state->levelLog, {})));
+
+    // Who has logged out meanwhile gets no answer.
+    std::weak_ptr<Batch> asked = current;
+    auto onOk = [asked, state = std::move(*state)](const Reply& reply) {
+        if (auto batch = asked.lock()) answered(batch, state, reply);
+    };
+    auto onFail = [asked] {
+        if (asked.lock()) lost();
+    };
+    NetworkManager::getInstance()->loadJson(first.path, std::move(form), onOk, onFail, false, false);
+    showBusy();
+}
+
+void StateSender::send(Upload upload) {
+    if (GameManager::getInstance()->getUserNo() < 1) {
+        logLine("Nobody is signed in: the state stays here");
+        if (upload.failed) upload.failed();
+        return;
+    }
+    waiting.push_back(std::move(upload));
+    next();
+}
+
+void StateSender::forget() {
+    current = nullptr;
+    waiting.clear();
+    showBusy();
+}
+
+bool StateSender::isRefused() { return refused; }
