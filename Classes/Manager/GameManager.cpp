@@ -29,6 +29,10 @@ void GameManager::removeGameManager() { delete std::exchange(instance, nullptr);
 GameManager::GameManager() : market(SystemApp::getMarketName()) {}
 GameManager::~GameManager() = default;
 
+bool GameManager::isSmallEdition() const {
+    return market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
+}
+
 std::string GameManager::getUserNickUTF() const {
     std::string escaped;
     for (char c : userNick) escaped += c == '&' ? std::string("%26") : std::string(1, c);

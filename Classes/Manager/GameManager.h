@@ -22,6 +22,8 @@ public:
     void setUserNick(const std::string& to) { userNick = to; }
     std::string getUserNickUTF() const;  // as a form takes it
     std::string market;                  // the store edition, as it was at the start
+    // The editions of Taiwan and Hong Kong have fewer dragons, and less of what goes with them.
+    bool isSmallEdition() const;
 
     // Why the next change of gold, rank points, eggs or cards happens: goes into its row of the movement log.
     std::string reason;

@@ -28,7 +28,7 @@ public:
     bool containsDragon(int species) const;
     bool containsDragonType(DragonType type) const;
 
-    // --- the catalogue, in the order of the dragons ---------------------------------------------------
+    // --- the catalogue, in the order of the dragons --------------------------------------------------
     static List getAllCards();               // with the player's counts
     static List getAllCards(CardType type);  // of an element: without the very first card
     static List getAllCardsFriends(const Reply& counts);
@@ -37,18 +37,18 @@ public:
     static List getCardsWithDno(int species);  // that stand for it; 0: that show none
     // One that the player lacks, or any when none is lacking; 0 when there is no card at all.
     static int getRandomCard(std::string_view element);
-    static int getRandomCard(const List& among);
+    static int getRandomCard(const std::vector<int>& among);
     static List getRandomCard(int howMany);
     [[nodiscard]] static bool updateCardDataSet(const Reply& rows);
 
-    // --- the player's cards -----------------------------------------------------------------------------
+    // --- the player's cards --------------------------------------------------------------------------
     static List getUserCards();
     static std::string getMyCards();  // as the market's server takes them: {"CARD":[[3],[7]]}, or empty
     // Logged with GameManager's reason. Who takes cards looks first whether they are there.
     [[nodiscard]] static bool updateUserCard(int no, int change);
     static void deleteAbnormalCard();  // repairs what early releases have stored
 
-    // --- codes: of cards that the player sells, and those received ---------------------------------------
+    // --- codes: of cards that the player sells, and those received -----------------------------------
     [[nodiscard]] static bool updateUserCardCode(const std::string& code, bool add);
     static std::string getUserCardTrade();  // "A1|B2|"
     static List getCardCodes();

@@ -40,7 +40,7 @@ public:
         std::string kind;  // "EGG" or "ETC"
     };
 
-    // --- what the guild gives its members in fights -----------------------------------------------------
+    // --- what the guild gives its members in fights --------------------------------------------------
     struct Buf {
         int no = 0, level = 0, amount = 0;
         std::string name;
@@ -53,7 +53,7 @@ public:
     [[nodiscard]] static bool setBufData(const Reply& list);
     static int getNextLevelExp(int guildLevel);  // 0 beyond the last level
 
-    // --- its missions, by the letter of their kind: "A" field fights, "M" monsters, "I" items -----------
+    // --- its missions, by the letter of their kind: "A" field fights, "M" monsters, "I" items --------
     struct Mission {
         std::string type;
         int target = 0, current = 0, total = 0;
@@ -74,7 +74,7 @@ public:
     static void updateMissionCountData(int count);
     static bool deleteGuildData();
 
-    // --- the master data --------------------------------------------------------------------------------
+    // --- the master data -----------------------------------------------------------------------------
     [[nodiscard]] static bool updateGuildBufDataSet(const Reply& rows);
     [[nodiscard]] static bool updateGuildExpDataSet(const Reply& rows);
     [[nodiscard]] static bool updateStorageListData(const Reply& rows);

@@ -9,6 +9,7 @@ const Inventory Inventory::war("TB_WAR_ITEMS");
 const Inventory Inventory::tower("TB_TOWER_ITEMS");
 const Inventory Inventory::skyMaze("TB_SKYMAZE_ITEM");
 const Inventory Inventory::minigame("TB_MINIGAME_ITEM");
+const Inventory Inventory::cards("TB_MYCARD", "CARD_NO", "CARD_CNT");
 
 Inventory::Inventory(const std::string& table, const std::string& no, const std::string& count) :
     allStacks("SELECT " + no + ", " + count + " FROM " + table + " WHERE " + count + " > 0 ORDER BY " + no),
@@ -36,6 +37,16 @@ bool Inventory::read(const db::Op& op, int no, std::optional<int>& held) const {
 
 bool Inventory::add(const db::Op& op, int no, int change) const {
     return db::exec(op, db::Sql::built(adding), no, change);
+}
+
+std::optional<int> Inventory::change(const db::Op& op, int no, int by) const {
+    std::optional<int> held;
+    if (!read(op, no, held)) return {};
+    int before = std::max(0, held.value_or(0));
+    int64_t after = int64_t{before} + by;
+    if ((before == 0 || after == 0) && !remove(op, no)) return {};
+    if (after != 0 && !add(op, no, by)) return {};
+    return before;
 }
 
 bool Inventory::remove(const db::Op& op, int no) const { return db::exec(op, db::Sql::built(removing), no); }

@@ -14,7 +14,7 @@ struct Stack {
 // matter.
 class Inventory {
 public:
-    static const Inventory food, gems, eggs, etcs, dungeon, war, tower, skyMaze, minigame;
+    static const Inventory food, gems, eggs, etcs, dungeon, war, tower, skyMaze, minigame, cards;
 
     // What is in it, by number.
     std::vector<Stack> stacks(const db::Op& op) const;
@@ -24,6 +24,9 @@ public:
     [[nodiscard]] bool read(const db::Op& op, int no, std::optional<int>& held) const;
     // Adds to a row, or makes it. It may go below what is there.
     [[nodiscard]] bool add(const db::Op& op, int no, int change) const;
+    // Adds to what is held, where a stack that ends goes, and what was below nothing counts as nothing. Gives
+    // what was held before: 0 when it is a new stack; nothing when the database fails.
+    [[nodiscard]] std::optional<int> change(const db::Op& op, int no, int by) const;
     [[nodiscard]] bool remove(const db::Op& op, int no) const;
     [[nodiscard]] bool empty(const db::Op& op) const;
 

@@ -72,8 +72,7 @@ int Item::getAdventureRandomItemNo(const std::string& code) {
 // --- eggs -------------------------------------------------------------------------------------------
 
 Item* Item::getRandomEgg(EggDraw draw, std::string_view element, int special) {
-    const std::string& market = GameManager::getInstance()->market;
-    bool fewer = market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
+    bool fewer = GameManager::getInstance()->isSmallEdition();
     std::vector<int> dragons = db::list(
         "Item::getRandomEgg",
         "SELECT D_NO FROM TB_DRAGONS_NEW WHERE "

@@ -4,7 +4,6 @@
 
 #include <array>
 #include <string>
-#include <string_view>
 
 class Node;
 
@@ -24,17 +23,4 @@ public:
     static Question onLoadQuiz(int kind, int area, int element);  // about these
 
     static void getQuizSprite(Node* parent, Point at, Point anchor, const Option& option);
-
-    struct Named {
-        int no = 0;
-        std::string name;
-    };
-    static Named getMonsterName(std::string_view area);  // one that lives there
-    static Named getDragonName(std::string_view element);
-
-    // Areas count from 1 to 10, elements from 1 to 6. Anything else is empty.
-    static std::string_view getDropArea(int area);  // as the monsters' catalogue has it
-    static std::string getFieldName(int area);      // as the player reads it
-    static std::string_view getType(int element);   // as the dragons' catalogue has it
-    static std::string getTypeString(int element);
 };

@@ -1,4 +1,9 @@
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Ranking.h"
 #include "Classes/Model/UserStatus.h"
+#include "engine/base/text.h"
+#include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/layer.h"
 
@@ -34,14 +39,14 @@ Badge badgeFor(int points, int rank) {
 }
 
 // Puts the copies in a row, each `step` of its width after the last, and sizes the node to hold them.
-void fill(Node* node, const Badge& badge, float step) {
+void fill(Node* node, const Badge& badge, float step, float anchor = 0) {
     for (int i = 0; i < badge.copies; ++i) {
         Sprite* copy = Sprite::frame(badge.frame);
         if (!copy) return;
         Size one = copy->getContentSize();
         node->setContentSize({one.width * static_cast<float>(badge.copies), one.height});
-        node->add(copy,
-                  {.at = {one.width * step * static_cast<float>(i), one.height / 2}, .anchor = {0, 0.5f}});
+        node->add(copy, {.at = {one.width * step * static_cast<float>(i), one.height / 2},
+                         .anchor = {anchor, 0.5f}});
     }
 }
 
@@ -59,4 +64,25 @@ Size UserStatus::setRankIcon(Node* parent, Point at, Point anchor, bool others, 
     fill(node, others ? badgeFor(points, rank) : badgeFor(getPoint(), getRank()), 1);
     parent->add(node, {.at = at, .anchor = anchor});
     return node->getContentSize();
+}
+
+void Ranking::getRankingInfo(Node* row, int index, Point at) {
+    if (index < 0 || index >= rows) return;
+    constexpr int crowns = 3;
+    bool isCrown = index < crowns;
+    Badge badge{format("common/crown_%d", index + 1)};
+    std::string points = text(format("rank_Rating_comment%d", index + 2));
+    if (!isCrown) {
+        const Class& one = classes[(index - crowns) / 3];
+        badge = {std::string("common/") + one.badge, 3 - index % 3};
+        int from = badge.copies == 3 ? one.thrice : badge.copies == 2 ? one.twice : one.once;
+        points = from == INT32_MIN ? "-" : Util::withCommas(from);
+    }
+    Node* badges = Node::create();
+    badges->setCascadeOpacity(true);
+    fill(badges, badge, 1, 0.5f);
+    row->add(badges, {.at = at - Point{isCrown ? 0.f : 7.f, 0}, .anchor = {0.5f, 0.5f}});
+    TextStyle style{.size = 18, .bold = true};
+    row->add(Label::create(text("rank_Rating_comment1", index + 1), style), {.at = at + Point{106, 0}});
+    row->add(Label::create(points, style), {.at = at + Point{256, 0}});
 }
