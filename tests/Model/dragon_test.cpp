@@ -2,9 +2,11 @@
 
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/DragonSpine.h"
 #include "Classes/Model/EffectObject.h"
 #include "Classes/Model/Exp.h"
+#include "Classes/Model/Honor.h"
 #include "Classes/Model/Item.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
@@ -337,6 +339,44 @@ TEST_F(Dragons, StartRepairsDefenceThatCannotBe) {
 }
 
 // --- their lives --------------------------------------------------------------------------------------
+
+TEST_F(Dragons, HatchlingsAreHalfAsGoodAtLeast) {
+    learn({{10}, {34}, {97}, {.no = 11, .base = {}}});
+    struct {
+        int no;
+        Stats least, most;
+    } cases[] = {{10, {59, 19, 12}, {79, 24, 17}},
+                 {34, {195, 27, 12}, {209, 29, 14}},
+                 {97, {59, 19, 12}, {79, 24, 17}}};
+    for (auto& [no, least, most] : cases)
+        for (int i = 0; i < 40; ++i) {
+            (void)Dragon::setVisibleDragon(0);
+            ASSERT_TRUE(Dragon::hatchDragon(no));
+            Dragon* dragon = Dragon::getVisibleDragon();
+            ASSERT_TRUE(dragon && dragon->getNo() == no);
+            EXPECT_TRUE(dragon->getHp() >= least.hp && dragon->getHp() <= most.hp) << dragon->getHp();
+            EXPECT_TRUE(dragon->getAtt() >= least.att && dragon->getAtt() <= most.att) << dragon->getAtt();
+            EXPECT_TRUE(dragon->getDef() >= least.def && dragon->getDef() <= most.def) << dragon->getDef();
+        }
+    EXPECT_TRUE(Dragon::hatchDragon(11)) << "a species without values";
+    EXPECT_FALSE(Dragon::hatchDragon(999));
+    EXPECT_EQ(Dragon::getMyDragons().size(), 121u);
+    EXPECT_GT(Dragon::getDragonBook(2, 34), 0);
+}
+
+TEST_F(Dragons, PerfectHatchlingIsAnHonor) {
+    learn({{10}});
+    ASSERT_TRUE(Honor::updateHonorDataSet());
+    std::vector<int> told;
+    screenHooks.honorReached = [&](int honor) { told.push_back(honor); };
+    Dragon* dragon = own(10);
+    ASSERT_TRUE(Dragon::setVisibleDragon(dragon->getTag()));
+    ASSERT_TRUE(dragon->setMyDragonList({79, 24, 16}, 1, 0, 0));
+    ASSERT_TRUE(dragon->setMyDragonList({79, 24, 17}, 2, 0, 0));
+    EXPECT_TRUE(told.empty());
+    ASSERT_TRUE(dragon->setMyDragonList({79, 24, 17}, 1, 0, 0));
+    EXPECT_EQ(told, std::vector<int>{22});
+}
 
 TEST_F(Dragons, SomebodyIsTheMainDragon) {
     learn({{10}});
