@@ -31,6 +31,8 @@ TEST_F(Honors, CounterRisesThroughItsFiveGoals) {
     ASSERT_TRUE(Honor::updateHonorDataSet() && Title::updateTitleDataSet());
     EXPECT_EQ(state(24), "50 level 5");
     EXPECT_EQ(Title::getMyTitleCount(true), 48);
+    for (auto& title : Title::getTitleList())
+        EXPECT_FALSE(Title::getMyEqTitleName(title->honor, title->honorLevel).empty()) << title->no;
     EXPECT_EQ(Title::getMyTitleCount(false), 1);
 }
 

@@ -64,6 +64,7 @@ TEST_F(Quests, SeedingKeepsProgress) {
     ASSERT_EQ(quests.size(), 56u);
     EXPECT_EQ(quests[0]->no, 9);
     EXPECT_EQ(quests[55]->no, 56);
+    for (auto& quest : quests) EXPECT_FALSE(quest->title.empty() || quest->comment.empty()) << quest->no;
     ASSERT_TRUE(Quest::updateQuestStatus("PK"));
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_QUESTS WHERE Q_NO IN (30, 56)"));
     GameManager::getInstance()->market = "TAIWAN";

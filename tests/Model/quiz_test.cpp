@@ -75,6 +75,10 @@ TEST_F(Questions, OptionsComeFromTheAreaAndElementAndTheirNeighbours) {
             EXPECT_EQ(group(question.options[i]), groups[i]) << kind << " option " << i;
     }
     EXPECT_EQ(Quiz::onLoadQuiz(12).options[2].kind, Option::Effect);
+    EXPECT_EQ(Quiz::onLoadQuiz(2, 6, 1).text, "Which monster lives here: Cloud meadow?");
+    EXPECT_EQ(Quiz::onLoadQuiz(6, 1, 5).text, "Which dragon is of this element: darkness?");
+    auto named = Quiz::onLoadQuiz(9, 3, 1);
+    EXPECT_EQ(named.text, format("Which one is monster %d?", named.options[0].no));
 }
 
 }  // namespace
