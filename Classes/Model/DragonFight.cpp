@@ -7,35 +7,15 @@
 
 using SpiritBonus = DragonHooks::SpiritBonus;
 
-// --- accessories and spirits: lists show every dragon's totals, so all of them are read together -----------
+// --- spirits: lists show every dragon's totals, so all of them are read together -----------------------
 
 namespace {
-struct Accessory {
-    int no = 0;
-    int ability = 0;  // that its enchantment raises: an Item::Ability
-    float percent = 0;
-};
 // What a dragon's spirit adds to a value.
 struct SpiritHelp {
     float percent = 0;
     int amount = 0;
 };
 }  // namespace
-
-static Accessory accessoryOf(int tag) {
-    using All = std::map<int, Accessory>;
-    static Kept<All, db::state> all([](All& into) {
-        return db::each("Dragon::getBonus",
-                        "SELECT ITEM_TAG, ITEM_NO, ADD_ABILITY, CUR_VALUE "
-                        "FROM TB_ACCESSORIES LEFT JOIN TB_ENCHANT_ITEM USING (ITEM_TAG)",
-                        [&](const db::Row& row) {
-                            Accessory& one = into[row.integer(0)];
-                            row.read(1, one.no, one.ability, one.percent);
-                        });
-    });
-    auto found = all->find(tag);
-    return found == all->end() ? Accessory() : found->second;
-}
 
 static SpiritHelp spiritOf(int tag, SpiritBonus::Kind percent, SpiritBonus::Kind amount) {
     using All = std::multimap<int, SpiritBonus>;
@@ -110,8 +90,9 @@ static int inRun(int bonus, Dragon::RunBuf kind) {
 
 int Dragon::enchanted(int bonus, int own, int ability) const {
     constexpr float most = 11;  // more than any enchantment gives
-    Accessory worn = accessoryOf(accessories[0]);
-    return worn.ability == ability && worn.percent <= most ? raised(bonus, own, worn.percent) : bonus;
+    int worn = accessories[0];
+    auto percent = static_cast<float>(Item::getEnchantedValue(worn));
+    return Item::getEnchantedType(worn) == ability && percent <= most ? raised(bonus, own, percent) : bonus;
 }
 
 int Dragon::getBonusHp(bool inFight) {
@@ -147,8 +128,7 @@ int Dragon::getBonusDef(bool inFight) {
 }
 
 int Dragon::accessoryRate(std::string_view status) const {
-    int no = accessoryOf(accessories[0]).no;
-    Item* item = no ? Item::getItemByNo(no) : nullptr;
+    const Item* item = Item::getMyAccItem(accessories[0]);
     return item && item->getStatus() == status ? item->getRate() : 0;
 }
 

@@ -40,18 +40,9 @@ const std::map<int, ItemFacts>& Item::catalogue() {
             "SELECT ITEM_NO, ITEM_NAME, ITEM_COMMENT, TYPE, D_STATUS, D_RATE, F_RATE, PRICE, MONEY_TYPE, "
             "PHOTO_URL, SELLER_TYPE, SHOP_LIST_ORDER FROM TB_ITEMS_NEW",
             [&](const db::Row& row) {
-                into[row.integer(0)] = {.no = row.integer(0),
-                                        .name = row.text(1),
-                                        .comment = row.text(2),
-                                        .type = row.text(3),
-                                        .status = row.text(4),
-                                        .rate = row.integer(5),
-                                        .fRate = row.integer(6),
-                                        .price = row.integer(7),
-                                        .moneyType = row.text(8),
-                                        .photoUrl = row.text(9),
-                                        .sellerType = row.text(10),
-                                        .shopOrder = row.integer(11)};
+                ItemFacts& item = into[row.integer(0)];
+                row.read(0, item.no, item.name, item.comment, item.type, item.status, item.rate, item.fRate,
+                         item.price, item.moneyType, item.photoUrl, item.sellerType, item.shopOrder);
             });
     });
     return *all;
@@ -275,14 +266,14 @@ bool Item::updateUserItem(ItemType kind, int no, int change, const std::string& 
     db::Scope scope;
     if (change < 0) tellOfUse(kind, no);
 
-    std::optional<int> held;  // before; nothing: the first of its number
+    int64_t total = 0;  // as the log has it: 0 for the first of its number
     if (kind == ItemType::Accessory) {
         if (!changeAccessories(no, change)) return false;
-        if (change <= 0) held = 0;
+        total = change <= 0;
     } else if (const Inventory* bag = bagOf(kind).stacks) {
-        if (!bag->read("Item::updateUserItem1", no, held) || !bag->add("Item::updateUserItem2", no, change))
-            return false;
-        if (held && int64_t{*held} + change == 0 && !bag->remove("Item::updateUserItem2", no)) return false;
+        auto before = bag->change("Item::updateUserItem1", no, change);
+        if (!before) return false;
+        if (*before > 0) total = int64_t{*before} + 1;
     }
 
     bool isEgg = kind == ItemType::Egg, honor = false;
@@ -295,11 +286,11 @@ bool Item::updateUserItem(ItemType kind, int no, int change, const std::string& 
                                                .no = no,
                                                .count = change,
                                                .usage = change > 0 ? "GET" : "USE",
-                                               .total = held ? int64_t{*held} + 1 : 0,
+                                               .total = total,
                                                .reason = reason}) ||
         !scope.commit())
         return false;
-    if (!held) markNew(kind, no);
+    if (total == 0) markNew(kind, no);
     if (honor) screenHooks.honorReached(eggHonor);
     return true;
 }

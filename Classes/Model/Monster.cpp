@@ -61,21 +61,11 @@ Monster* Monster::createWithMonsterNo(int no) {
         "MONSTER_TALK_ATT3, MONSTER_TALK_DEF1, MONSTER_TALK_DEF2, MONSTER_TALK_FEE, MONSTER_TALK_F_END, "
         "MONSTER_TALK_RUN FROM TB_MONSTERS_NEW WHERE MONSTER_NO = ?",
         [&](const db::Row& row) {
-            monster->no = row.integer(0);
-            monster->name = row.text(1);
-            monster->field = row.text(2);
-            monster->photoUrl = row.text(3);
-            monster->dropItem = row.text(4);
-            monster->hp = monster->initialHp = row.integer(5);
-            monster->att = row.integer(6);
-            monster->def = row.integer(7);
-            monster->hpWeight = row.integer(8);
-            monster->attWeight = row.integer(9);
-            monster->defWeight = row.integer(10);
-            monster->exp = row.integer(11);
-            monster->dropGold = row.integer(12);
-            for (int line = 0; line < talks; ++line)
-                monster->talk[static_cast<size_t>(line)] = row.text(13 + line);
+            Monster& m = *monster;
+            int next = row.read(0, m.no, m.name, m.field, m.photoUrl, m.dropItem, m.hp, m.att, m.def,
+                                m.hpWeight, m.attWeight, m.defWeight, m.exp, m.dropGold);
+            for (std::string& line : m.talk) line = row.text(next++);
+            m.initialHp = m.hp;
         },
         no);
     return monster;
@@ -120,9 +110,10 @@ Monster* Monster::createWarMonster(std::string_view field) {
         "MONSTER_DEF_RATIO, MONSTER_GEM_ADD FROM TB_MONSTERS_NEW JOIN TB_WAR_MONSTER USING (MONSTER_NO) "
         "WHERE MONSTER_FIELD LIKE ?",
         [](const db::Row& row) {
-            return Scaled{row.integer(0),
-                          {row.integer(1), row.integer(2), row.integer(3), row.integer(4), row.integer(5),
-                           row.integer(6)}};
+            Scaled one;
+            row.read(0, one.no, one.war.randomLow, one.war.randomHigh, one.war.hpRatio, one.war.attRatio,
+                     one.war.defRatio, one.war.gemBonus);
+            return one;
         },
         field);
     if (all.empty()) return create();

@@ -1,8 +1,7 @@
 #include "Classes/Manager/Random.h"
 
 #include "Classes/Manager/DBManager.h"
-#include "engine/files/files.h"
-#include "tests/support/folder.h"
+#include "tests/support/game.h"
 
 #include <gtest/gtest.h>
 
@@ -29,9 +28,9 @@ TEST(ShuffleBag, DrawsAllButOneBeforeItBeginsAnew) {
     EXPECT_NEAR(cyclesWithout, 100, 45);
 }
 
-TEST(Random, TablesLeadToNumbers) {
-    TestFolder folder;
-    files::setWritable(folder.path);
+class RandomTables : public RulesTest {};
+
+TEST_F(RandomTables, LeadToNumbers) {
     ASSERT_TRUE(DBManager::getInstance());
     ASSERT_TRUE(Random::updateRandomDataSet(Reply::parse(
         R"([{"RAND_KEY":"F","VAL":"5","WEIGHT":"2"},{"RAND_KEY":"F","VAL":"more","WEIGHT":"2"},

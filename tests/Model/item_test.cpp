@@ -3,15 +3,18 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
-#include "engine/base/clock.h"
-#include "engine/base/random.h"
-#include "engine/files/files.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Honor.h"
+#include "Classes/Model/Quest.h"
+#include "engine/base/events.h"
+#include "engine/base/text.h"
 #include "engine/files/settings.h"
-#include "tests/support/folder.h"
+#include "tests/support/game.h"
 
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 namespace {
 
@@ -23,12 +26,9 @@ Numbers numbers(const Item::List& items) {
     return all;
 }
 
-class Items : public testing::Test {
+class Items : public RulesTest {
 protected:
     void SetUp() override {
-        files::setWritable(folder.path);
-        Clock::set(1'000'000);
-        seedRandom(7);
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
         screenHooks.notice = [this](const char* key) { notices.push_back(key); };
@@ -53,7 +53,6 @@ protected:
                          "");
     }
 
-    TestFolder folder;
     std::vector<std::string> notices;
 };
 
@@ -278,6 +277,125 @@ TEST_F(Items, LevelItemsAreCounted) {
     EXPECT_EQ(Item::loadLvUpCnt(), 5);
     EXPECT_TRUE(Item::updateLvUpCnt(0));
     EXPECT_EQ(Item::loadLvUpCnt(), 0);
+}
+
+// Species of fire but 31 (water) and 32 (wind); 41 to 43 are barred from one draw each.
+void makeDragons() {
+    std::string json = "[";
+    for (int no : {1, 21, 30, 31, 32, 41, 42, 43, 97, 110, 127, 149})
+        json += format(R"(%s{"D_NO":%d,"D_NAME":"dragon %d","D_TYPE":"%s","D_SPECIAL":%d,)",
+                       json.size() > 1 ? "," : "", no, no,
+                       no == 31   ? "W"
+                       : no == 32 ? "w"
+                                  : "F",
+                       no == 30) +
+                format(R"("D_ELEMENT_BLOCK":%d,"D_REGG_BLOCK":%d,"D_ADVENTURE_BLOCK":%d})",
+                       no == 41 || no > 120, no == 42 || no > 120, no == 43 || no > 120);
+    ASSERT_TRUE(Dragon::updateDragonDataSet(Reply::parse(json + "]")));
+}
+
+TEST_F(Items, EggsAreDrawnFromTheDragonsOfTheirKind) {
+    makeDragons();
+    using Draw = Item::EggDraw;
+    struct {
+        const char* market;
+        Draw draw;
+        const char* element;
+        int special;
+        std::set<int> dragons;
+    } cases[] = {
+        {"MARKET", Draw::Element, "F", 0, {1, 21, 30, 42, 43, 97, 110}},
+        {"TAIWAN", Draw::Element, "F", 0, {1, 21, 30, 42, 43}},
+        {"MARKET", Draw::Element, "w", 0, {32}},
+        {"MARKET", Draw::Mystery, "", 0, {1, 21, 30, 31, 32, 41, 43, 97, 110}},
+        {"MARKET", Draw::Adventure, "F", -1, {30, 41, 42, 97, 110}},
+        {"MARKET", Draw::Adventure, "F", 1, {30}},
+        {"MARKET", Draw::Adventure, "L", -1, {0}},
+    };
+    for (auto& [market, draw, element, special, dragons] : cases) {
+        GameManager::getInstance()->market = market;
+        std::set<int> drawn;
+        for (int i = 0; i < 150; ++i) {
+            Item* egg = Item::getRandomEgg(draw, element, special);
+            drawn.insert(egg ? egg->getNo() : 0);
+        }
+        EXPECT_EQ(drawn, dragons) << market << " " << int(draw) << element << special;
+    }
+    EXPECT_EQ(Item::getEggByNo(32)->getTypeStr(), "w");
+    EXPECT_EQ(Item::getEggByNo(999)->getNo(), 0);
+}
+
+TEST_F(Items, EggsGoToTheBookAndCountForAnHonor) {
+    makeDragons();
+    ASSERT_TRUE(Honor::updateHonorDataSet());
+    Numbers honors;
+    screenHooks.honorReached = [&](int honor) { honors.push_back(honor); };
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_CNT = HONOR_GOAL1 - 1 WHERE HONOR_NO = 21"));
+    ASSERT_TRUE(Item::updateUserItem(ItemType::Egg, 127, 1, "gift"));
+    EXPECT_EQ(lastLogged(), "EGG 127 1 GET 0 gift");
+    EXPECT_EQ(honors, Numbers{21});
+    EXPECT_EQ(db::value("test", "SELECT D_EGG_GET FROM TB_DRAGON_BOOK WHERE D_NO = 149", 0), 1);
+    ASSERT_TRUE(Item::updateUserItem(ItemType::Egg, 127, 2, "gift"));
+    EXPECT_EQ(Item::getMyItemEggCnt(127), 3);
+    EXPECT_EQ(Item::getUserItem(ItemType::Egg).at(0)->getPhotoUrl(), "127");
+
+    ASSERT_TRUE(Item::updateEggGet(30));
+    EXPECT_EQ(db::value("test", "SELECT D_EGG_GET FROM TB_DRAGON_BOOK WHERE D_NO = 30", 0), 1);
+}
+
+TEST_F(Items, GuildTakesEggsAndWhatItLists) {
+    makeDragons();
+    catalogue({{"16", "ETC", "AB", "0", "10", "ETC", "16"}, {"17", "ETC", "AB", "0", "10", "ETC", "17"}});
+    for (int no : {16, 17}) ASSERT_TRUE(Item::updateUserItemByNo(no, 1, "gift"));
+    ASSERT_TRUE(
+        db::script("INSERT INTO TB_GET_EGGS VALUES (30, 2); INSERT INTO TB_GUILD_STORAGE_LIST VALUES (17)"));
+    auto able = Item::getAbleList();
+    ASSERT_EQ(numbers(able), (Numbers{30, 17}));
+    EXPECT_EQ(able[0]->getListKind(), 'D');
+    EXPECT_EQ(able[1]->getListKind(), 'I');
+
+    ASSERT_TRUE(Item::updateGuildItemDataSet(Reply::parse(
+        R"([{"ITEM_NO":"16","ITEM_NAME":"Guild's own","GUILD_LEVEL":"3","PRICE":"77"},
+            {"ITEM_NO":"17","ITEM_NAME":"Early","GUILD_LEVEL":"1"}])")));
+    auto goods = Item::getGuildItems();
+    ASSERT_EQ(numbers(goods), (Numbers{17, 16}));
+    EXPECT_EQ(goods[1]->getName(), "Guild's own");
+    EXPECT_EQ(goods[1]->getPrice(), 77);
+}
+
+TEST_F(Items, FeedingAdvancesItsMission) {
+    catalogue({{"2", "W", "D_FOOD", "5", "101", "FOOD", "2"}});
+    ASSERT_TRUE(Quest::updateQuestDataSet());
+    auto fed = [] { return db::value("test", "SELECT Q_CURRENT FROM TB_QUESTS WHERE Q_NO = 24", -1); };
+    ASSERT_TRUE(Item::updateUserItemByNo(2, 1, "gift"));
+    EXPECT_EQ(fed(), 0);
+    ASSERT_TRUE(Item::updateUserItemByNo(2, -1, "fed"));
+    EXPECT_EQ(fed(), 1);
+}
+
+TEST_F(Items, EyePieceIsReplacedAfterAQuestion) {
+    makeDragons();
+    catalogue(
+        {{"190", "ETC", "Temp", "6", "10", "ETC", "190"}, {"198", "ETC", "Temp", "7", "10", "ETC", "198"}});
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_ITEMS_NEW SET F_RATE = 4 WHERE ITEM_NO = 198"));
+    events::tell("catalogue_changed");
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_VISIBLE, D_ACC2, D_ACC3) "
+                                 "VALUES (30, 1, 1, 6, 103)"));
+    ASSERT_TRUE(Item::updateUserItemByNo(198, 2, "gift"));
+    GameManager::getInstance()->reason = "drink";
+    std::function<void()> ok;
+    int closed = 0;
+    screenHooks.ask = [&](const std::string&, auto then) { ok = then; };
+    screenHooks.tell = [&](const std::string&, auto then) { then(); };
+
+    Ref<Node> window = Node::create();
+    Item::useDifferentBufDrink(window, 198, 190, [&] { ++closed; });
+    EXPECT_EQ(Dragon::getVisibleDragon()->getAcc(2), 103) << "not before the answer";
+    ok();
+    Ref<Dragon> dragon = Dragon::getVisibleDragon();
+    EXPECT_EQ(std::pair(dragon->getAcc(1), dragon->getAcc(2)), std::pair(7, 410));
+    EXPECT_EQ(lastLogged(), "ITEM 198 -1 USE 3 drink");
+    EXPECT_EQ(closed, 1);
 }
 
 }  // namespace

@@ -1,8 +1,7 @@
 #include "Classes/Model/Monster.h"
 
 #include "Classes/Manager/DBManager.h"
-#include "engine/files/files.h"
-#include "tests/support/folder.h"
+#include "tests/support/game.h"
 
 #include <gtest/gtest.h>
 
@@ -10,10 +9,9 @@
 
 namespace {
 
-class Monsters : public testing::Test {
+class Monsters : public RulesTest {
 protected:
     void SetUp() override {
-        files::setWritable(folder.path);
         ASSERT_TRUE(DBManager::getInstance());
         std::string json = "[";
         for (const char* row : {R"("7","MONSTER_FIELD":"F")", R"("8","MONSTER_FIELD":"F")",
@@ -32,8 +30,6 @@ protected:
         for (int i = 0; i < 60; ++i) numbers.insert(draw()->getNo());
         return numbers;
     }
-
-    TestFolder folder;
 };
 
 TEST_F(Monsters, LiveInTheirFields) {

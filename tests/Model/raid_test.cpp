@@ -2,11 +2,10 @@
 
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Honor.h"
 #include "Classes/Model/Item.h"
 #include "Classes/Model/UserStatus.h"
-#include "engine/base/random.h"
-#include "engine/files/files.h"
-#include "tests/support/folder.h"
+#include "tests/support/game.h"
 
 #include <gtest/gtest.h>
 
@@ -14,15 +13,12 @@
 
 namespace {
 
-class Raids : public testing::Test {
+class Raids : public RulesTest {
 protected:
     void SetUp() override {
-        files::setWritable(folder.path);
-        seedRandom(5);
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
     }
-    TestFolder folder;
 };
 
 TEST_F(Raids, ListDecidesWhatIsRemembered) {
@@ -59,6 +55,16 @@ TEST_F(Raids, StrangeMonsterLeavesNoEgg) {
         EXPECT_NE(bonus.kind, Raid::Bonus::Egg);
         EXPECT_NE(bonus.kind, Raid::Bonus::Item) << "the catalogue is empty: it could not be granted";
     }
+}
+
+TEST_F(Raids, EggCountsTwiceForTheHonor) {
+    ASSERT_TRUE(Honor::updateHonorDataSet());
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_CNT = HONOR_GOAL1 - 2 WHERE HONOR_NO = 21"));
+    auto bonuses = Raid::getRaidBonusItem(164, 1, true);
+    ASSERT_EQ(bonuses.size(), 1u);
+    EXPECT_EQ(bonuses[0].kind, Raid::Bonus::Egg);
+    EXPECT_TRUE(bonuses[0].honor);
+    EXPECT_EQ(Item::getMyItemEggCnt(bonuses[0].no), 1);
 }
 
 TEST(RaidTimes, AreShort) {
