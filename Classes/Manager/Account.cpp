@@ -1,5 +1,6 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/Schema.h"
+#include "Classes/Manager/SystemApp.h"
 #include "engine/base/events.h"
 
 int DBManager::getMyRankPoint() {
@@ -57,22 +58,30 @@ void DBManager::updateMacroFailTime(int time) {
     (void)db::exec("DBManager::updateMacroFailTime", "UPDATE TB_SYSTEM_INFO SET macro_fail_time = ?", time);
 }
 
-bool DBManager::deleteUserData() {
-    static const auto& statements = *new std::vector<std::pair<std::string, std::string>>([] {
-        std::vector<std::pair<std::string, std::string>> all;  // table, statement
-        for (const schema::Table& table : schema::tables()) {
-            if (!table.wipe) continue;
-            std::string name = table.name, set = table.wipe;
-            all.emplace_back(name, set.empty() ? "DELETE FROM " + name : "UPDATE " + name + " SET " + set);
-        }
-        return all;
-    }());
-    db::Scope scope;
-    for (auto& [table, statement] : statements) {
-        if (db::columns(table.c_str()).empty()) continue;  // not with this app version
-        if (!db::exec(("DBManager::deleteUserData_" + table).c_str(), db::Sql::built(statement)))
-            return false;
+// For each table of the player's what lets go of its rows.
+struct Wipe {
+    std::string statement, tag;
+    bool spirits;
+};
+static std::vector<Wipe> wipes() {
+    std::vector<Wipe> all;
+    for (const schema::Table& table : schema::tables()) {
+        if (!table.wipe) continue;
+        std::string name = table.name, set = table.wipe;
+        // Without a condition even an empty table would be written anew.
+        all.push_back({set.empty() ? "DELETE FROM " + name + " WHERE 1" : "UPDATE " + name + " SET " + set,
+                       "DBManager::deleteUserData_" + name, table.spirits});
     }
+    return all;
+}
+
+bool DBManager::deleteUserData() {
+    static const auto& all = *new std::vector<Wipe>(wipes());
+    bool spirits = SystemApp::getVersionCode() > 400;
+    db::Scope scope;
+    for (const Wipe& wipe : all)
+        if ((spirits || !wipe.spirits) && !db::exec(wipe.tag.c_str(), db::Sql::built(wipe.statement)))
+            return false;
     if (!scope.commit()) return false;
     events::tell("state_wiped");
     return true;

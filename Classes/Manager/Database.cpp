@@ -102,8 +102,8 @@ Durable::~Durable() { plain("PRAGMA synchronous=NORMAL"); }
 
 Opened open(const std::string& path, std::string_view key) {
     close();
-    if (sqlite3_open_v2(path.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr) !=
-        SQLITE_OK) {
+    int how = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // for one thread only
+    if (sqlite3_open_v2(path.c_str(), &connection, how, nullptr) != SQLITE_OK) {
         close();
         return Opened::NoFile;
     }

@@ -108,6 +108,7 @@ static Column parseColumn(std::string_view text) {
     column.legacyName = legacyName(column.name);
     if (text.substr(end) == ":text") column.type = Column::Text;
     else if (text.substr(end) == ":real") column.type = Column::Real;
+    else if (text.substr(end) == ":digits") column.type = Column::Digits;
     else if (end < text.size()) column.none = std::stoi(std::string(text.substr(end + 1)));
     return column;
 }
@@ -143,6 +144,7 @@ static Section prepare(Section section, const char* exportOperation = "DBManager
     section.select = "SELECT ";
     for (size_t i = 0; i < names.size(); ++i) section.select += (i ? ", " : "") + names[i];
     section.select += " FROM " + std::string(section.table);
+    section.count = "SELECT count(*) FROM " + std::string(section.table);
     section.write = writeStatement(section, names);
     section.exportTag = exportOperation + std::to_string(section.exportNumber);
     section.restoreTag = "_" + std::to_string(section.restoreNumber);
@@ -161,7 +163,7 @@ const std::vector<Section>& sections() {
 const Section& movementLog() {
     static const auto& log =
         *new Section(prepare({"LOGS2", 1, 0, Rows, "TB_USE_LOG2",
-                              "ITEM_TYPE:text ITEM_NO COUNT USAGE:text TOTAL:text LOG:text REG_DATE:text"},
+                              "ITEM_TYPE:text ITEM_NO COUNT USAGE:text TOTAL:digits LOG:text REG_DATE:text"},
                              "DBManager::getUserLog2"));
     return log;
 }

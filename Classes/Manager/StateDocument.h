@@ -20,7 +20,7 @@ enum class Write { Insert, Replace, Update, UpdateAll };  // Update finds its ro
 enum class Legacy { No, Optional, Required };             // whether the older form of the document has it
 
 struct Column {
-    enum Type { Integer, Real, Text, Passives } type = Integer;
+    enum Type { Integer, Real, Text, Digits, Passives } type = Integer;
     std::string name;
     std::string legacyName;  // in the older form, whose rows are objects
     int none = 0;            // stands for a value that isn't there
@@ -31,7 +31,8 @@ struct Section {
     int exportNumber, restoreNumber;  // in failure reports
     Shape shape;
     const char* table;
-    const char* columnText;  // as read below: NAME, NAME=5 (stands for a missing value), NAME:text, NAME:real
+    const char* columnText;  // as read below: NAME, NAME=5 (stands for a missing value), NAME:text,
+                             // NAME:real, NAME:digits (a number that travels as a text)
     Write how = Write::Insert;
     bool required = false;  // a document without it is refused
     Legacy legacy = Legacy::No;
@@ -39,7 +40,7 @@ struct Section {
 
     // Made of the above.
     std::vector<Column> columns;
-    std::string select, write, exportTag, restoreTag;
+    std::string select, count, write, exportTag, restoreTag;
 };
 
 const std::vector<Section>& sections();  // in the document's order

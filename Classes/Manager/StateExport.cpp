@@ -1,100 +1,75 @@
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/text.h"
-
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
 #include <algorithm>
 #include <limits>
 #include <unordered_map>
 
 using namespace state;
-using Writer = rapidjson::Writer<rapidjson::StringBuffer>;
 using PassiveList = std::unordered_map<int, std::vector<std::pair<int, int>>>;  // by spirit
 
 // Numbers are of 32 bits on the way, also where a text column holds more.
-static int number(const db::Row& row, int column) {
-    int64_t value = row.big(column);
-    return static_cast<int>(
-        std::clamp<int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+static int64_t number(const db::Row& row, int column) {
+    return std::clamp<int64_t>(row.big(column), std::numeric_limits<int>::min(),
+                               std::numeric_limits<int>::max());
 }
 
-static void writeValues(Writer& writer, const Section& section, const db::Row& row,
+static void writeValues(JsonText& json, const Section& section, const db::Row& row,
                         const PassiveList& passives) {
     int at = 0;
     for (const Column& column : section.columns) {
         switch (column.type) {
-        case Column::Integer: writer.Int(number(row, at++)); break;
-        case Column::Real: {
-            std::string text = format("%g", static_cast<double>(static_cast<float>(row.real(at++))));
-            writer.RawValue(text.data(), text.size(), rapidjson::kNumberType);
+        case Column::Integer: json.integer(number(row, at++)); break;
+        case Column::Real:
+            json.raw(format("%g", static_cast<double>(static_cast<float>(row.real(at++)))));
             break;
-        }
-        case Column::Text: {
-            std::string_view text = row.view(at++);
-            writer.String(text.data() ? text.data() : "", static_cast<unsigned>(text.size()));
-            break;
-        }
+        case Column::Text: json.string(row.view(at++)); break;
+        case Column::Digits: json.string(std::to_string(row.big(at++))); break;
         case Column::Passives:
-            writer.StartArray();
+            json.open('[');
             if (auto own = passives.find(row.integer(0)); own != passives.end())
-                for (auto [type, level] : own->second) {
-                    writer.StartArray();
-                    writer.Int(type);
-                    writer.Int(level);
-                    writer.EndArray();
-                }
-            writer.EndArray();
+                for (auto [type, level] : own->second) json.open('[').integer(type).integer(level).close(']');
+            json.close(']');
         }
     }
 }
 
-static bool writeSection(Writer& writer, const Section& section, const PassiveList& passives = {}) {
-    int value = section.none;
-    bool any = false;
-    if (section.shape != Shape::Row) writer.Key(section.name);
-    if (section.shape == Shape::Rows || section.shape == Shape::Flat) writer.StartArray();
+static bool writeSection(JsonText& json, const Section& section, const PassiveList& passives = {}) {
+    int64_t value = section.none;
+    bool isList = section.shape == Shape::Rows || section.shape == Shape::Flat;
+    if (section.shape != Shape::Row) json.key(section.name);
+    if (isList) json.open('[');
     auto onRow = [&](const db::Row& row) {
-        switch (section.shape) {
-        case Shape::Number: value = number(row, 0); return true;
-        case Shape::Flat: writeValues(writer, section, row, passives); return true;
-        case Shape::Row: writer.Key(section.name); [[fallthrough]];
-        case Shape::Rows:
-            any = true;
-            writer.StartArray();
-            writeValues(writer, section, row, passives);
-            writer.EndArray();
-        }
+        if (section.shape == Shape::Number) return value = number(row, 0), true;
+        if (section.shape == Shape::Flat) return writeValues(json, section, row, passives), true;
+        if (section.shape == Shape::Row) json.key(section.name);
+        json.open('[');
+        writeValues(json, section, row, passives);
+        json.close(']');
         return section.shape == Shape::Rows;
     };
     bool done = db::each(section.exportTag.c_str(), db::Sql::built(section.select), onRow);
-    if (section.shape == Shape::Rows || section.shape == Shape::Flat) writer.EndArray();
-    if (section.shape == Shape::Number) writer.Int(value);
+    if (isList) json.close(']');
+    if (section.shape == Shape::Number) json.integer(value);
     return done;
 }
 
 static std::optional<std::string> writeLog(const Section& log) {
-    rapidjson::StringBuffer text;
-    Writer writer(text);
-    writer.StartObject();
-    if (!writeSection(writer, log)) return std::nullopt;
-    writer.EndObject();
-    return std::string(text.GetString(), text.GetSize());
+    int64_t rows = db::value(log.exportTag.c_str(), db::Sql::built(log.count), int64_t{0});
+    JsonText json(static_cast<size_t>(rows) * 80 + 100);
+    json.open('{');
+    if (!writeSection(json, log)) return std::nullopt;
+    return json.close('}').take();
 }
 
 std::optional<std::string> DBManager::getUserDataJson() {
-    rapidjson::StringBuffer text;
-    Writer writer(text);
-    writer.StartObject();
-    writer.Key("VERSION");
-    writer.Int(3);
+    JsonText json(1 << 15);
+    json.open('{').key("VERSION").integer(3);
     bool done = db::each("DBManager::getUserDataJson1", "SELECT USER_NO4 FROM TB_USER LIMIT 1",
-                         [&](const db::Row& row) {
-                             writer.Key("user_no");
-                             writer.Int(number(row, 0));
-                         });
+                         [&](const db::Row& row) { json.key("user_no").integer(number(row, 0)); });
 
     bool spirits = SystemApp::getVersionCode() > 400;
     PassiveList passives;
@@ -106,12 +81,11 @@ std::optional<std::string> DBManager::getUserDataJson() {
                          });
     for (const Section& section : sections()) {
         if (isSpiritSection(section) && !spirits) break;
-        if (!done) break;  // half a state must never take the place of the whole
-        done = writeSection(writer, section, passives);
+        if (!done) return std::nullopt;  // half a state must never take the place of the whole
+        done = writeSection(json, section, passives);
     }
     if (!done) return std::nullopt;
-    writer.EndObject();
-    return std::string(text.GetString(), text.GetSize());
+    return json.close('}').take();
 }
 
 // Only files of early releases hold this log. It goes once the server has it.
@@ -123,6 +97,7 @@ std::optional<std::string> DBManager::getUserLog2() { return writeLog(movementLo
 std::optional<std::string> DBManager::getLevelUpLog() { return writeLog(levelLog()); }
 
 std::optional<StateUpload> StateUpload::build() {
+    db::Scope oneMoment;  // one reading of the file, not fifty
     auto data = DBManager::getUserDataJson();
     auto diamonds = DBManager::getUserLog();
     auto movements = DBManager::getUserLog2();
