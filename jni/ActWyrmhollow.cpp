@@ -60,11 +60,14 @@ JNIEXPORT void ACTIVITY(frame)(JNIEnv*, jclass, jboolean drawn) {
     if (drawn) Director::get().draw(Renderer::get());
 }
 
-JNIEXPORT void ACTIVITY(onPause)(JNIEnv*, jclass) { application->enterBackground(); }
+// The activity also comes and goes before there is a surface.
+JNIEXPORT void ACTIVITY(onPause)(JNIEnv*, jclass) {
+    if (application) application->enterBackground();
+}
 
 JNIEXPORT void ACTIVITY(onResume)(JNIEnv*, jclass) {
     lastFrame = Time::now();
-    application->enterForeground();
+    if (application) application->enterForeground();
 }
 
 // --- on any thread ----------------------------------------------------------------------------------------

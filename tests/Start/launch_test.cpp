@@ -160,7 +160,7 @@ TEST_F(LaunchTest, ComesBackWithTheSamePictureOnANewSurface) {
 
     Director::get().pause();
     phone::frame();
-    EXPECT_EQ(phone::picture(width, height), before);
+    EXPECT_TRUE(phone::picture(width, height) == before);
     EXPECT_GT(std::set<uint8_t>(before.begin(), before.end()).size(), 100u) << "there is a picture";
 
     phone::leave();
