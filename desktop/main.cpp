@@ -1,30 +1,70 @@
+// Plays the game in a window with a server of its own, or a play script without either to be seen.
 #include "desktop/script.h"
 #include "server/server.h"
 
+#include <SDL.h>
+
 #include <cstdio>
 #include <cstdlib>
+#include <map>
+#include <string>
 #include <string_view>
 
-// The game in a window, with its player in the user's home; or a script: --script FILE, in a window with
-// --show.
+static const char usage[] = R"(play [OPTIONS]
+  --script FILE     plays the steps of this file without a window, for a new player
+  --show            ... in a window
+  --market NAME     the store edition: MARKET, TSTORE, POLAND, TAIWAN ...
+  --version CODE    the app's version code
+  --language CODE   the device's language: en, ko, ja, zh-TW, pl ...
+  --folder PATH     where the player's files are
+  --server URL      the game's services, in place of a server of its own
+  --size 800x480    the screen in pixels
+)";
+
+static int fail(const std::string& problem) {
+    std::fprintf(stderr, "%s\n%s", problem.c_str(), usage);
+    return 2;
+}
+
 int main(int count, char** arguments) {
     Device device;
-    std::string script;
+    std::string script, version, size;
+    const std::map<std::string_view, std::string*> texts{
+        {"--script", &script},
+        {"--market", &device.market},
+        {"--version", &version},
+        {"--language", &device.language},
+        {"--folder", &device.folder},
+        {"--server", &device.server},
+        {"--size", &size},
+    };
     for (int i = 1; i < count; ++i) {
-        std::string_view argument = arguments[i];
-        if (argument == "--script" && i + 1 < count) script = arguments[++i];
-        else if (argument == "--show") device.window = device.sound = true;
-        else {
-            std::fprintf(stderr, "usage: play [--script FILE [--show]]\n");
-            return 2;
+        std::string_view option = arguments[i];
+        if (option == "--show") {
+            device.window = device.sound = true;
+            continue;
         }
+        auto text = texts.find(option);
+        if (text == texts.end() || ++i == count) return fail("Not understood: " + std::string(option));
+        *text->second = arguments[i];
     }
+    if (!version.empty() && (device.versionCode = std::atoi(version.c_str())) <= 0)
+        return fail("No version code: " + version);
+    if (!size.empty() && (std::sscanf(size.c_str(), "%dx%d", &device.width, &device.height) != 2 ||
+                          device.width <= 0 || device.height <= 0))
+        return fail("No size: " + size);
+
     if (!script.empty()) phone::end(runScript(script, device));
 
-    device.folder = std::string(std::getenv("HOME")) + "/.local/share/wyrmhollow";
     device.window = device.sound = true;
-    server::start(device.folder + "/server");
-    device.server = server::address();
+    device.pushKey = "pc";
+    if (device.folder.empty()) {
+        char* own = SDL_GetPrefPath("", "wyrmhollow");
+        if (!own) return fail("No place for the player's files: name one with --folder");
+        device.folder = own;
+        SDL_free(own);
+    }
+    if (device.server.empty() && server::start(device.folder + "/server")) device.server = server::address();
     if (!phone::start(device)) return 1;
     phone::end(phone::runWindow());
 }

@@ -16,6 +16,7 @@
 namespace phone {
 
 static Device self;
+static bool isPlayed = false;  // by a person, who ends it by closing the window
 
 template<class R = void, class... A> static java::Result<R> activity(const char* method, const A&... args) {
     return java::call<R>(java::activity, method, args...);
@@ -28,8 +29,10 @@ static void tellSize(const char* method) {
 
 // Tells the game where to find its services: all behind the one address of the local server.
 static void nameServices() {
+    std::string path = self.folder + "services.txt";
+    std::remove(path.c_str());
     if (self.server.empty()) return;
-    std::ofstream file(self.folder + "services.txt");
+    std::ofstream file(path);
     file << "game " << self.server << '\n';
     for (const char* service : {"member", "web", "sequel", "chat"})
         file << service << ' ' << self.server << service << "/\n";
@@ -37,7 +40,8 @@ static void nameServices() {
 
 bool start(const Device& device) {
     self = device;
-    if (!self.folder.ends_with('/')) self.folder += '/';
+    for (std::string* place : {&self.folder, &self.server})
+        if (!place->empty() && !place->ends_with('/')) *place += '/';
     std::error_code problem;
     std::filesystem::create_directories(self.folder, problem);
     nameServices();
@@ -55,7 +59,7 @@ const Device& device() { return self; }
 static void frame(bool drawn) {
     if (self.window && !screen::handOverInput()) {
         leave();
-        end(0);
+        end(isPlayed ? 0 : 1);  // a script was broken off
     }
     activity("frame", drawn);
     if (!self.window) return;
@@ -76,6 +80,7 @@ void frames(double seconds) {
 std::vector<uint8_t> picture(int& width, int& height) { return Renderer::get().readPixels(width, height); }
 
 int runWindow() {
+    isPlayed = true;
     while (!activity<bool>("hasEnded").value_or(true)) frame();
     leave();
     return 0;
