@@ -73,6 +73,9 @@ public:
     static void tellEnd(int client, const std::string& why) {
         tell(client, [why](SocketIO* to) { to->ended(why); });
     }
+    static void tellBeat(int client) {
+        tell(client, [](SocketIO* to) { to->listener(); });
+    }
     static void tellOpen(int client) {
         tell(client, [](SocketIO* to) { to->opened(); });
     }
@@ -172,7 +175,7 @@ private:
     bool take(const std::string& packet) {
         auto is = [&](const char* kind) { return packet.rfind(kind, 0) == 0; };
         if (is("0")) takeHello(packet.substr(1));
-        else if (is("2")) write("3");
+        else if (is("2")) write("3"), tellBeat(client);
         else if (is("40")) tellOpen(client);
         else if (is("42")) takeEvent(packet);
         return !is("1") && !is("41") && !is("44");
@@ -289,18 +292,24 @@ void SocketIO::disconnect() {
     Connection::tellEnd(number, "");
 }
 
+Ref<SocketIO::Delegate> SocketIO::listener() {
+    Ref<Delegate> to = delegate.get();
+    if (!to) disconnect();
+    return to;
+}
+
 void SocketIO::opened() {
     if (state != Connecting) return;
-    Ref<Delegate> to = delegate.get();
-    if (!to) return disconnect();
+    Ref<Delegate> to = listener();
+    if (!to) return;
     state = Open;
     to->onConnect(this);
 }
 
 void SocketIO::received(const std::string& event, const std::string& text) {
     if (state != Open) return;
-    Ref<Delegate> to = delegate.get();
-    if (!to) return disconnect();
+    Ref<Delegate> to = listener();
+    if (!to) return;
     auto found = callbacks.find(event);
     if (found != callbacks.end()) {
         auto callback = found->second;  // it may set another one

@@ -11,7 +11,7 @@
 class SocketIO : public Object {
 public:
     // Who opened the connection. It is told exactly one end, onClose() or onError(), also when the connection
-    // never came to be. When the delegate itself is gone, the connection closes at its next event.
+    // never came to be. When the delegate itself is gone, the connection closes before long.
     class Delegate : public Object {
     public:
         virtual void onConnect(SocketIO* client) = 0;
@@ -38,6 +38,7 @@ public:
     class Connection;  // what a client has in the network
 
 private:
+    Ref<Delegate> listener();  // null closes the connection
     void opened();
     void received(const std::string& event, const std::string& text);
     void ended(const std::string& why);

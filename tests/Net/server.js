@@ -4,7 +4,7 @@ const { Server } = require("socket.io");
 
 const [key, cert] = process.argv.slice(2).map((name) => fs.readFileSync(name));
 const http = key ? require("https").createServer({ key, cert }) : require("http").createServer();
-const io = new Server(http, { pingInterval: 200, pingTimeout: 400, transports: ["websocket"] });
+const io = new Server(http, { pingInterval: 300, pingTimeout: 2000, transports: ["websocket"] });
 const told = [];
 
 io.on("connection", (socket) => {

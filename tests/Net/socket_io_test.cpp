@@ -119,7 +119,7 @@ TEST_F(SocketIOTest, StaysOpenAndTellsEachEndOnce) {
         SCOPED_TRACE(end);
         listener->log.clear();
         SocketIO* client = open();
-        if (end == "leave") frames(1.5);  // longer than the server's patience with who doesn't answer it
+        if (end == "leave") frames(2.6);  // longer than the server's patience with who doesn't answer it
         if (end == "disconnect") {
             client->disconnect();
             EXPECT_FALSE(client->emit("echo", "late"));
@@ -175,10 +175,13 @@ TEST_F(SocketIOTest, MayBeGivenUpWhileConnecting) {
         frames(0.02);
         EXPECT_EQ(listener->log, (Log{"closed"}));
     }
-    // Nobody is left to be told.
+    // Nobody is left to be told, before it is open and after.
     WeakRef<SocketIO> dropped = SocketIO::connect("ws://127.0.0.1:" + port, make<Listener>());
+    endFrameObjects();
     EXPECT_TRUE(until([&] { return !dropped; }));
-    listener->log.clear();
+    dropped = open();
+    listener = make<Listener>();
+    EXPECT_TRUE(until([&] { return !dropped; }));
     SocketIO* watcher = open();
     EXPECT_TRUE(until([&] {
         std::string told = ask(watcher, "told");
