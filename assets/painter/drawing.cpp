@@ -32,6 +32,7 @@ struct Layer {
     bool flip = false, stretch = false, grey = false;
     double turn = 0, faded = 1;
     std::string shape;                                          // the colour of a filled outline
+    std::string tint;                                           // the light that falls on it
     std::vector<std::pair<std::string, std::string>> exchange;  // colours of the template for others
     double letterSize = 0;
     bool plain = false, thin = false;
@@ -63,6 +64,7 @@ bool setOption(Layer& layer, const std::string& word) {
     if (option(word, "light", value)) return setColour(value, layer.tones.light);
     if (option(word, "dark", value)) return setColour(value, layer.tones.dark);
     if (option(word, "shape", value)) return setColour(value, layer.shape);
+    if (option(word, "tint", value)) return setColour(value, layer.tint);
     if (option(word, "outline", value)) return setColour(value, layer.outline);
     if (option(word, "turn", value)) return number(value, layer.turn);
     if (option(word, "faded", value)) return number(value, layer.faded);
@@ -177,13 +179,17 @@ private:
 
     // Runs `draw` and then changes what it drew as the layer asks.
     template<typename Draw> void withEffects(const Layer& layer, Draw draw) {
-        if (!layer.grey && layer.shape.empty() && layer.faded == 1) return draw();
+        if (!layer.grey && layer.shape.empty() && layer.tint.empty() && layer.faded == 1) return draw();
         cairo_push_group(to);
         draw();
         cairo_pattern_t* drawn = cairo_pop_group(to);
         cairo_surface_t* surface = nullptr;
         cairo_pattern_get_surface(drawn, &surface);
         if (layer.grey) eachPixel(surface, withoutColour);
+        if (!layer.tint.empty()) {
+            Rgb light = rgb(layer.tint);
+            eachPixel(surface, [&](uint32_t pixel) { return litBy(light, pixel); });
+        }
         if (layer.shape.empty()) {
             cairo_set_source(to, drawn);
             cairo_paint_with_alpha(to, layer.faded);
@@ -199,6 +205,13 @@ private:
         uint32_t alpha = pixel >> 24, red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
         uint32_t tone = (red * 77 + green * 150 + blue * 29) >> 8;
         return alpha << 24 | tone << 16 | tone << 8 | tone;
+    }
+
+    static uint32_t litBy(const Rgb& light, uint32_t pixel) {
+        auto part = [&](int shift, double much) {
+            return static_cast<uint32_t>((pixel >> shift & 255) * much) << shift;
+        };
+        return (pixel & 0xff000000) | part(16, light.red) | part(8, light.green) | part(0, light.blue);
     }
 
     template<typename Change> static void eachPixel(cairo_surface_t* surface, Change change) {

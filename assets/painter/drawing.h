@@ -61,6 +61,7 @@ using Texts = std::function<std::string(const std::string& key)>;
 //   WxH, 60%                         its size, or how much of the room it takes
 //   @20,30                           where its middle is; negative counts from the right and the lower edge
 //   left, right, top, bottom         lies at that side and leaves the rest of the room to what follows
+//   tint=#99aaff                     its colours in the light of that one: evening, a cave
 //   flip, turn=15, faded=0.5, grey, shape=ink (only its outline, filled), stretch (to the size, whatever
 //   its own shape is), #5fb760>#4f9de0 (one colour of the template for another)
 //   size=20, plain (no outline), outline=amber, thin (letters)

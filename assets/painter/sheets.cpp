@@ -39,6 +39,7 @@ Sheets::Sheets(const std::filesystem::path& assets, const Look& look, const Text
     key(key),
     pictures(readManifest(assets / "pictures.txt", "assets/pictures.txt")) {
     std::set<std::string> names;
+    std::vector<Line> guests;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(assets / "sheets")) {
         if (entry.path().extension() != ".txt") continue;
         for (Line& line : readManifest(entry.path(), entry.path().lexically_relative(assets.parent_path()))) {
@@ -46,10 +47,17 @@ Sheets::Sheets(const std::filesystem::path& assets, const Look& look, const Text
             size_t slash = name.rfind('/');
             if (name == "encrypted" && line.words.size() == 2) encryptedSheets[line.words[1]] = line;
             else if (name == "translated" && line.words.size() == 2) translatedSheets[line.words[1]] = line;
+            else if (name == "with" && line.words.size() == 3) guests.push_back(std::move(line));
             else if (slash == std::string::npos) complain(line.where, "the name should be SHEET/PICTURE");
             else if (!names.insert(name).second) complain(line.where, name + " is there already");
             else sheets[name.substr(0, slash)].push_back(std::move(line));
         }
+    }
+    for (const Line& line : guests) {
+        std::vector<Line>& host = sheets[line.words[1]];
+        const std::vector<Line>& guest = sheets[line.words[2]];
+        if (guest.empty()) complain(line.where, "there is no sheet " + line.words[2]);
+        host.insert(host.end(), guest.begin(), guest.end());
     }
     for (const auto* marked : {&encryptedSheets, &translatedSheets})
         for (const auto& [name, line] : *marked)

@@ -5,7 +5,8 @@
 
 // All pictures: those on sheets, described in assets/sheets, and those that are files of their own, in
 // assets/pictures.txt. The picture "cave/bag" lies on the sheet "cave". A line "encrypted cave" has that
-// sheet encrypted, a line "translated cave" has it made once for each language.
+// sheet encrypted, a line "translated cave" has it made once for each language, and "with cave cave/walls"
+// puts the pictures of cave/walls on the sheet cave as well.
 class Sheets {
 public:
     Sheets(const std::filesystem::path& assets, const Look& look, const TextTable& texts,

@@ -4,6 +4,16 @@
 
 #include <algorithm>
 
+static Image half(const Image& image) {
+    Image smaller((image.width() + 1) / 2, (image.height() + 1) / 2);
+    cairo_t* to = cairo_create(smaller.get());
+    cairo_scale(to, 0.5, 0.5);
+    cairo_set_source_surface(to, image.get(), 0, 0);
+    cairo_paint(to);
+    cairo_destroy(to);
+    return smaller;
+}
+
 Image overview(const std::vector<Line>& lines, const Look& look, const TextTable& texts) {
     constexpr int width = 1400, gap = 14, caption = 12;
     struct Shown {
@@ -16,6 +26,7 @@ Image overview(const std::vector<Line>& lines, const Look& look, const TextTable
     for (const Line& line : lines) {
         if (line.words.size() < 3) continue;
         Image image = paint(line, look, [&](const std::string& key) { return texts.text(key, "EN"); });
+        while (image.width() > 460) image = half(image);
         std::string name = line.words[0].substr(line.words[0].find('/') + 1);
         int needed =
             std::max(image.width(), static_cast<int>(letters::width(name, caption, letters::Regular)) + 4);
