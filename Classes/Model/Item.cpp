@@ -120,8 +120,8 @@ Item::List Item::getShopItem(ItemType kind) {
     if (kind == ItemType::War)
         std::stable_sort(goods.begin(), goods.end(),
                          [](auto* one, auto* other) { return one->shopOrder < other->shopOrder; });
-    constexpr size_t accessoriesADay = 6;
-    while (kind == ItemType::Accessory && goods.size() > accessoriesADay)
+    constexpr size_t accessoriesShown = 6;
+    while (kind == ItemType::Accessory && goods.size() > accessoriesShown)
         goods.erase(goods.begin() + randomInt(0, static_cast<int>(goods.size()) - 1));
 
     List items;

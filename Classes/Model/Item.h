@@ -116,7 +116,7 @@ public:
     [[nodiscard]] static bool removeUserItemByTag(int tag);
 
     // --- enchanting accessories with element stones ---------------------------------------------------
-    enum Ability { NoAbility, Attack, Defence, HitPoints };
+    enum Ability : int { NoAbility, Attack, Defence, HitPoints };
     static Ability getEnchantedType(int tag);
     static double getEnchantedValue(int tag);
     static int getEnchantedGrade(int tag);

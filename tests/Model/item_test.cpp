@@ -8,8 +8,11 @@
 #include "Classes/Model/Quest.h"
 #include "engine/base/events.h"
 #include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+#include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "tests/support/game.h"
+#include "tests/support/pictures.h"
 
 #include <gtest/gtest.h>
 
@@ -396,6 +399,41 @@ TEST_F(Items, EyePieceIsReplacedAfterAQuestion) {
     EXPECT_EQ(std::pair(dragon->getAcc(1), dragon->getAcc(2)), std::pair(7, 410));
     EXPECT_EQ(lastLogged(), "ITEM 198 -1 USE 3 drink");
     EXPECT_EQ(closed, 1);
+}
+
+// A sheet of pictures, each 10 wide and as high as its place in the list times 10.
+void makeSheet(const std::string& file, std::initializer_list<const char*> names) {
+    std::string frames;
+    int high = 0;
+    for (const char* name : names)
+        frames += format("<key>%s</key><dict><key>frame</key><string>{{0,0},{10,%d}}</string></dict>", name,
+                         high += 10);
+    files::write(file + ".png", makePng(10, high, [](int, int) { return white; }));
+    files::write(file + ".plist", "<plist><dict><key>frames</key><dict>" + frames +
+                                      "</dict><key>metadata</key><dict><key>textureFileName</key><string>" +
+                                      file.substr(file.rfind('/') + 1) +
+                                      ".png</string></dict></dict></plist>");
+}
+
+TEST_F(Items, PicturesShowWhatItIs) {
+    files::makeFolder(folder.path + "item");
+    makeSheet(folder.path + "item/medium", {"item/medium/7", "item/small/166"});
+    makeSheet(folder.path + "shop", {"shop/item_box_glow"});
+    makeDragons();
+    catalogue({{"168", "G", "D_HP", "9", "1", "GEM", "7"}, {"2", "F", "D_FOOD", "5", "1", "FOOD", "7"}});
+    ASSERT_TRUE(db::script("INSERT INTO TB_GET_EGGS VALUES (30, 1)"));
+    auto first = [](const Node* box) { return dynamic_cast<Sprite*>(box->children().at(0).get()); };
+
+    EXPECT_EQ(first(Item::getItemByNo(168)->getItemSpriteSmall())->height(), 20) << "that of 166";
+    Item* food = Item::getItemByNo(2);
+    EXPECT_EQ(food->getItemSpriteMedium()->height(), 10);
+    EXPECT_EQ(food->getItemSpriteWithBox(true)->children().size(), 2u) << "nobody to like it";
+    ASSERT_TRUE(db::script("INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_VISIBLE) VALUES (30, 1, 1)"));
+    EXPECT_EQ(food->getItemSpriteWithBox(true)->children().size(), 3u);
+    EXPECT_EQ(food->getItemSpriteWithBox(false)->children().size(), 2u);
+
+    Sprite* egg = first(Item::getUserItem(ItemType::Egg).at(0)->getItemSpriteWithBox(false));
+    EXPECT_EQ(egg->getFrame().rect, sheets::find("dragon/30/profile/1")->rect);
 }
 
 }  // namespace
