@@ -1,8 +1,11 @@
 #include "desktop/script.h"
 
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
 #include "desktop/driver.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/scene/scene.h"
 #include "server/server.h"
 
 #include <algorithm>
@@ -30,11 +33,13 @@ public:
     float number(const std::string& word);
     void checkAsked(const Words& words);
     void restart();
+    void reinstall();
 
     Device device;
 
 private:
     void clean();
+    [[noreturn]] void startAgain();
     struct Step {
         int line;
         std::string name;
@@ -46,6 +51,14 @@ private:
     int line = 0;
     bool ownsFolder = false;
 };
+
+// A screen, or a window over the one that runs.
+bool open(const std::string& name) {
+    if (Scene* scene = Screens::create(name)) return Director::get().replace(scene), true;
+    Popup* window = Screens::createWindow(name);
+    if (window) window->show(windowHost());
+    return window;
+}
 
 struct Kind {
     size_t least, most;  // words after the name
@@ -82,9 +95,10 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"open",
      {1, 1, Kind::Running,
       [](Script& it, const Words& words) {
-          if (!openScreen || !openScreen(words[0])) it.fail("there is no screen " + words[0]);
+          if (!open(words[0])) it.fail("there is no screen or window " + words[0]);
       }}},
     {"restart", {0, 0, Kind::Running, [](Script& it, const Words&) { it.restart(); }}},
+    {"reinstall", {0, 0, Kind::Running, [](Script& it, const Words&) { it.reinstall(); }}},
 };
 
 // Splits a line at its blanks. A text in quotes is one word, and JSON goes to the end of the line.
@@ -207,8 +221,7 @@ void Script::checkAsked(const Words& words) {
 
 // The new process goes on after this line. It has read the lines before it again, and so knows the device and
 // the server's replies.
-void Script::restart() {
-    phone::leave();
+void Script::startAgain() {
     std::string resume = format("%d %.3f %d ", line, Clock::now(), ownsFolder) + device.folder;
     setenv(resumeVariable, resume.c_str(), 1);
 
@@ -224,8 +237,20 @@ void Script::restart() {
     fail("the app doesn't start again");
 }
 
-}  // namespace
+void Script::restart() {
+    phone::leave();
+    startAgain();
+}
 
-std::function<bool(const std::string& name)> openScreen;
+// All that the app has written is gone; the server keeps what it knows.
+void Script::reinstall() {
+    phone::leave();
+    std::error_code ignored;
+    for (auto& entry : std::filesystem::directory_iterator(device.folder, ignored))
+        if (entry.path().filename() != "server") std::filesystem::remove_all(entry, ignored);
+    startAgain();
+}
+
+}  // namespace
 
 int runScript(const std::string& file, Device device) { return Script(file, std::move(device)).play(); }

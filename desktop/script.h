@@ -2,7 +2,7 @@
 
 #include "desktop/phone.h"
 
-#include <functional>
+#include <string>
 
 // Plays a text file of steps, one a line; "#" begins a comment:
 //     market NAME        before the start, as are the next two
@@ -18,13 +18,11 @@
 //     see "TEXT"
 //     gone "TEXT"
 //     picture FILE       writes the screen as PNG
-//     open NAME          a screen, at once
+//     open NAME          a screen or window, at once
 //     restart            ends the app's process and starts it anew for the same player
+//     reinstall          likewise on an empty device; the server remembers its players
 // Gives 0 when all went well. A step that fails says why and ends the process with 1.
 //
 // Without a folder in the device it is a new player's, gone in the end. The clock is stepped unless the game
 // has a window.
 int runScript(const std::string& file, Device device);
-
-// Shows a screen by its name, for `open`; false when there is none of that name.
-extern std::function<bool(const std::string& name)> openScreen;

@@ -8,8 +8,8 @@
 
 static constexpr float buttonBand = 60, topBand = 20;
 
-bool Alert::setUp(std::string_view title, std::string_view message) {
-    if (!Popup::setUp(PopupType::Plain, orange)) return false;
+bool Alert::setUp(std::string_view title, std::string_view message, PopupType type) {
+    if (!Popup::setUp(type, night)) return false;
     setIsBlockBg(true);
     titleLabel = add(Label::create("", {.size = 22, .bold = true, .color = black}), {.anchor = {0.5f, 1}});
     textLabel = add(Label::create("", {.size = 20, .color = black}));
@@ -28,18 +28,23 @@ void Alert::setTitleText(std::string_view title, std::string_view message) {
     if (Label::measure(message, style).width + 60 > screen.width) style.box.width = screen.width - 60;
     textLabel->setStyle(style);
     textLabel->setText(message);
-    float titleBand = title.empty() ? 0 : titleLabel->height() + 10;
-    setContentSize(
-        {std::clamp(textLabel->width() + 60, 430.0f, screen.width),
-         std::min(std::max(textLabel->height(), 100.0f) + titleBand + buttonBand + topBand, screen.height)});
+    float titleBand = title.empty() ? 0 : titleLabel->height() + 10, bar = titleBar ? titleBar->height() : 0;
+    setContentSize({std::clamp(textLabel->width() + 60, titleBar ? 559.0f : 430.0f, screen.width),
+                    std::min(std::max(textLabel->height(), 100.0f) + titleBand + buttonBand + topBand + bar,
+                             screen.height)});
 }
 
 void Alert::setContentSize(Size to) {
     Popup::setContentSize(to);
     if (!textLabel) return;
+    if (TextStyle style = textLabel->getStyle(); textLabel->width() > to.width - 60) {
+        style.box.width = to.width - 60;
+        textLabel->setStyle(style);
+    }
     float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
-    titleLabel->setPosition({to.width / 2, to.height - 10});
-    textLabel->setPosition({to.width / 2, buttonBand + (to.height - buttonBand - titleBand - topBand) / 2});
+    float top = to.height - (titleBar ? titleBar->height() : 0);
+    titleLabel->setPosition({to.width / 2, top - 10});
+    textLabel->setPosition({to.width / 2, buttonBand + (top - buttonBand - titleBand - topBand) / 2});
     buttonMenu->setPosition({to.width / 2, 35});
 }
 

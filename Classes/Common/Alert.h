@@ -17,12 +17,13 @@ public:
 
 protected:
     using Popup::setUp;
-    virtual bool setUp(std::string_view title, std::string_view message);
+    virtual bool setUp(std::string_view title, std::string_view message, PopupType type = PopupType::Plain);
+
+    Ref<Label> titleLabel, textLabel;
 
 private:
     void setButtons(std::vector<MenuItem*> items);
 
-    Ref<Label> titleLabel, textLabel;
     Ref<Menu> buttonMenu;
 };
 

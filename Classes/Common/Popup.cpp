@@ -50,6 +50,12 @@ void Popup::setTitle(std::string_view key, float size) {
         Label::create(text(key), {.size = size, .bold = true, .outline = 2, .outlineColor = {43, 42, 76}}));
 }
 
+void Popup::setMakerTitle() {
+    titleBar->setCascadeOpacity(true);
+    titleBar->add(Label::create("parvolen", {.size = 25}),
+                  {.at = {20, titleBar->height() / 2}, .anchor = {0, 0.5f}});
+}
+
 void Popup::show(Node* parent, bool animated) {
     isAnimated = animated;
     if (isBlockBg) {

@@ -17,6 +17,8 @@ enum class PopupType { Plain, ThinTitle, ThickTitle, Main, None };
 //     }
 class Popup : public Layer {
 public:
+    static constexpr Color night{58, 55, 102};  // of the title bars that the maker's windows have
+
     static constexpr int z = 1000;
 
     static Popup* create(PopupType type = PopupType::Plain, Color titleColor = orange) {
@@ -38,6 +40,7 @@ public:
 protected:
     virtual bool setUp(PopupType type, Color titleColor);  // what every window's init calls first
     void setTitle(std::string_view key, float size = 24);
+    void setMakerTitle();  // the maker's name, at the left end of the title bar
 
     Ref<NineSlice> background, titleBar;
 

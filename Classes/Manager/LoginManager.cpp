@@ -3,6 +3,9 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Intro/Intro.h"
+#include "Classes/Intro/LoginPopup.h"
+#include "Classes/Intro/MerovanLoginPopup.h"
+#include "Classes/Intro/SnsLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -44,6 +47,7 @@ void LoginManager::logout(bool save) {
     StateSender::forget();
     GameManager::getInstance()->setUserNo(0);
     GameManager::getInstance()->setUserNick("");
+    if (GameManager::getInstance()->market == "INDONESIA") SnsLoginManager::logout(Partner::Pellwick);
     (void)DBManager::deleteUserData();  // the next sign-in empties it again
     Guild::deleteInstance();
     settings::removeAll(
@@ -56,26 +60,27 @@ void LoginManager::logout(bool save) {
 // --- signing in -------------------------------------------------------------------------------------------
 
 void LoginManager::showLoginPopup(std::string_view type, Node* over) {
-    const char* window = type == "parvolen" ? "MerovanLoginPopup" : type == "old" ? "LoginPopup" : nullptr;
-    if (!window) return;
-    if (Popup* popup = Screens::createWindow(window)) popup->show(over);
-    else notice("notBuiltYet");
+    const std::string& market = GameManager::getInstance()->market;
+    if (market == "INDONESIA") SnsLoginManager::login(Partner::Pellwick);
+    else if (market == "POLAND") SnsLoginManager::login(Partner::Tovrastel);
+    else if (market == "AMAZON") SnsLoginManager::login(Partner::Amazon);
+    else if (market == "TAIWAN" || type == "parvolen") MerovanLoginPopup::create()->show(over);
+    else if (type == "old") LoginPopup::create()->show(over);
 }
 
-void LoginManager::login(const std::string& id, const std::string& password, Say refused) {
+void LoginManager::login(const std::string& id, const std::string& password) {
     (void)UserStatus::updatePrevId(id);
     NetworkManager::getInstance()->loadJson(
         "login_v3.php", {{"ID", NetworkManager::escape(id)}, {"PW", NetworkManager::escape(password)}},
-        [=](const Reply& reply) { onCompleteLogin(reply, refused); });
+        onCompleteLogin);
 }
 
-void LoginManager::signup(const std::string& id, const std::string& nickname, const std::string& password,
-                          Say refused) {
+void LoginManager::signup(const std::string& id, const std::string& nickname, const std::string& password) {
     NetworkManager::getInstance()->loadJson("signup.php",
                                             {{"ID", NetworkManager::escape(id)},
                                              {"NICK", NetworkManager::escape(nickname)},
                                              {"PW", NetworkManager::escape(password)}},
-                                            [=](const Reply& reply) { onCompleteSignup(reply, refused); });
+                                            onCompleteSignup);
 }
 
 static void signIn(const Reply& reply) {
@@ -106,33 +111,29 @@ static void applyRaids(const Reply& reply) {
     if (reply.has("raid_url")) settings::set("RAID_URL", reply.text("raid_url"));
 }
 
-void LoginManager::onCompleteLogin(const Reply& reply, const Say& refused) {
-    if (!reply.has("result")) return;
-    if (reply.integer("result") == 0) return refused ? refused(reply.text("msg")) : void();
-    if (reply.integer("banned") == 1) {
-        noticeText(reply.text("msg"));
-        return;
-    }
-    if (reply.integer("result") != 1) return;
-    if (!restore(reply)) {
-        Alert::create("LOGIN FAIL", text("restoreFailed"))->show(windowHost());
-        return;
-    }
+// Whether the server has let the player in; tells why not, in its own words if it has any.
+static bool isWelcome(const Reply& reply) {
+    if (!reply.has("result")) notice("networkError2");
+    else if (reply.integer("result") == 0) noticeText(reply.text("msg", text("loginError3")));
+    else if (reply.integer("banned") == 1) noticeText(reply.text("msg", text("loginError4")));
+    return reply.integer("result") == 1 && reply.integer("banned") != 1;
+}
+
+void LoginManager::onCompleteLogin(const Reply& reply) {
+    if (!isWelcome(reply)) return;
+    if (!restore(reply)) return Alert::create("LOGIN FAIL", text("restoreFailed"))->show(windowHost());
     signIn(reply);
     applyRaids(reply);
     enterGame(0.3);
 }
 
-void LoginManager::onCompleteSignup(const Reply& reply, const Say& refused) {
-    if (!reply.has("result")) return;
-    if (reply.integer("result") == 0) return refused ? refused(reply.text("msg")) : void();
-    if (reply.integer("result") != 1) return;
+void LoginManager::onCompleteSignup(const Reply& reply) {
+    if (!isWelcome(reply)) return;
+    int userNo = reply.integer("NO");
+    if (userNo < 1 || !DBManager::setUserNoAndUserID(userNo, reply.text("Nick")))
+        return Alert::create("LOGIN FAIL", text("restoreFailed"))->show(windowHost());
     settings::set("accountLinked", 1);
     settings::flush();
-    if (!DBManager::setUserNoAndUserID(reply.integer("NO"), reply.text("Nick"))) {
-        notice("dataStoreFailed");
-        return;
-    }
     signIn(reply);
     Screens::open("PrologueScene", fade(0.3));
 }

@@ -34,15 +34,13 @@ public:
     // game's own accounts.
     static void showLoginPopup(std::string_view type, Node* over);
 
-    using Say = std::function<void(const std::string& message)>;  // what the server says to a refusal
-    static void login(const std::string& id, const std::string& password, Say refused);
-    static void signup(const std::string& id, const std::string& nickname, const std::string& password,
-                       Say refused);
+    static void login(const std::string& id, const std::string& password);
+    static void signup(const std::string& id, const std::string& nickname, const std::string& password);
 
-    // What follows the reply of any of the account services: the state is restored, then the player is signed
-    // in and enters the game. A new player sees the prologue first.
-    static void onCompleteLogin(const Reply& reply, const Say& refused);
-    static void onCompleteSignup(const Reply& reply, const Say& refused);
+    // What follows the game server's reply to any way of signing in: the state is restored, then the player
+    // is signed in and enters the game. A new player sees the prologue first. Refusals are told here.
+    static void onCompleteLogin(const Reply& reply);
+    static void onCompleteSignup(const Reply& reply);
 
     // Leaves for the world map, as the title's tap does too.
     static void enterGame(double fadeSeconds);

@@ -123,4 +123,25 @@ public final class ActWyrmhollow {
     public static void showAdmob() { remember("showAdmob"); }
     public static void closeAdmob() { remember("closeAdmob"); }
     public static void onLoadVideo() { remember("onLoadVideo"); }
+
+    // --- accounts elsewhere: every platform knows the one player of this PC -------------------------------
+    public static native void LoginFacebookDone(String id);
+    public static native void LoginGooglePlusDone(String id, String oldId);
+    public static native void LoginAmazonDone(String id);
+    public static native void LoginTovrastelDone(String id);
+
+    public static void loginWithFacebook() { LoginFacebookDone("100001"); }
+    public static void loginWithGooglePlus() { LoginGooglePlusDone("200001", "2001"); }
+    public static void loginWithAmazon() { LoginAmazonDone("amzn1.300001"); }
+    public static void loginWithTovrastel() { LoginTovrastelDone("400001"); }
+    public static void loginWithPellwick() { ActPellwickLogin.LoginPellwickDone("500001", "wyrmkeeper"); }
+
+    public static void logoutFacebook() { remember("logoutFacebook"); }
+    public static void logoutGooglePlus() { remember("logoutGooglePlus"); }
+    public static void logoutAmazon() { remember("logoutAmazon"); }
+    public static void logoutTovrastel() { remember("logoutTovrastel"); }
+
+    public static void showFullscreenWebviewNotic(String url, boolean fixed, String user) {
+        remember("showFullscreenWebviewNotic", url, fixed, user);
+    }
 }

@@ -1,0 +1,46 @@
+#include "Classes/Common/FormPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "engine/java/device.h"
+
+bool FormPopup::setUpForm(PopupType type, Size size, float headroom, Color titleColor) {
+    freeTop = headroom;
+    if (!setUp(type, titleColor)) return false;
+    setIsBlockBg(true);
+    setContentSize(size);
+    return true;
+}
+
+void FormPopup::setContentSize(Size to) {
+    Popup::setContentSize({to.width, to.height - freeTop});
+    Layer::setContentSize(to);
+}
+
+EditBox* FormPopup::addField(int tag, Point at, EditOptions options, Size size) {
+    auto skin = NineSlice::frame("intro/login_txtbox", {16, 16, 12, 12});
+    return add(EditBox::create(size, skin, std::move(options)),
+               {.at = at, .anchor = {0.5f, 0.5f}, .tag = tag});
+}
+
+std::string FormPopup::typed(int tag) const { return child<EditBox>(tag)->getText(); }
+
+Label* FormPopup::addText(std::string_view text, float y, TextStyle style) {
+    style.box.width = width() - 40;
+    return add(Label::create(text, style), {.at = {width() / 2, y}});
+}
+
+bool FormPopup::passes(std::initializer_list<Check> checks) {
+    for (const Check& check : checks) {
+        if (check.passed) continue;
+        notice(check.otherwise);
+        return false;
+    }
+    return true;
+}
+
+bool nickFits(std::string_view nickname) {
+    if (Label::measure(nickname, {.size = 20}).width <= 145) return true;
+    device::messageBox(text("nickNameTooLong"), "");
+    return false;
+}

@@ -1,0 +1,56 @@
+#include "Classes/Intro/MerovanLoginManager.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Intro/GameAccount.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Services.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/java/device.h"
+
+static void ask(const std::string& path, Params params, std::function<void(const Reply&)> onReply,
+                std::function<void()> onFail = {}) {
+    params.emplace_back("gi", MerovanLoginManager::gameId);
+    NetworkManager::getInstance()->loadJson(services::address("member") + path, std::move(params),
+                                            std::move(onReply), std::move(onFail));
+}
+
+void MerovanLoginManager::login(const std::string& id, const std::string& password) {
+    (void)UserStatus::updatePrevId(id);
+    ask("login/logging_process.hb",
+        {{"id", NetworkManager::escape(id)},
+         {"pw", NetworkManager::escape(password)},
+         {"la", device::languageCode()}},
+        [](const Reply& reply) {
+            if (!reply.has("rs")) return (void)notice("networkError");
+            switch (reply.integer("rs")) {
+            case 0: return GameAccount::accepted(reply);
+            case 2: return (void)notice("loginError2");
+            case 3: return (void)notice("loginError1");
+            case 4: return (void)notice("loginError4");
+            default: notice("loginError3");
+            }
+        });
+}
+
+void MerovanLoginManager::signup(const std::string& id, const std::string& email,
+                                 const std::string& password) {
+    (void)UserStatus::updatePrevId(id);
+    ask("join/register.hb",
+        {{"ji", NetworkManager::escape(id)},
+         {"em", NetworkManager::escape(email)},
+         {"jp", NetworkManager::escape(password)},
+         {"la", device::languageCode()}},
+        [](const Reply& reply) {
+            int result = reply.integer("rs", -1);
+            if (result != 0) return (void)noticeText(GameAccount::refusal(result, reply));
+            Params account = GameAccount::identity(reply);
+            if (GameManager::getInstance()->getUserNo() > 0) return GameAccount::link(account, true);
+            GameAccount::askNickname("account/signup_new.php", account);
+        });
+}
+
+void MerovanLoginManager::sendPhoneNumber(const std::string& number,
+                                          std::function<void(const Reply&)> onReply,
+                                          std::function<void()> onFail) {
+    ask("collect/tel.hb", {{"tel", NetworkManager::escape(number)}}, std::move(onReply), std::move(onFail));
+}

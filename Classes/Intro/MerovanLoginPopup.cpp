@@ -1,0 +1,176 @@
+#include "Classes/Intro/MerovanLoginPopup.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Intro/GameAccount.h"
+#include "Classes/Intro/MerovanLoginManager.h"
+#include "Classes/Intro/PublishingLoginManager.h"
+#include "Classes/Intro/SnsLoginManager.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
+#include "Classes/Manager/Services.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/java/device.h"
+#include "engine/java/java.h"
+
+#include <algorithm>
+
+static const Window windows[] = {{"MerovanLoginPopup", MerovanLoginPopup::create},
+                                 {"MerovanSignupPopup", MerovanSignupPopup::create},
+                                 {"MerovanUserAgreementPopup", MerovanUserAgreementPopup::create}};
+
+enum Field { Id = 1, Password = 2, Email = 2, NewPassword = 3, Again = 4 };
+static constexpr int tapPrompt = 1000;  // of the title
+static constexpr float headroom = 37;
+
+static bool isSignedIn() { return GameManager::getInstance()->getUserNo() > 0; }
+static bool hasAt(const std::string& text) { return text.find('@') != std::string::npos; }
+
+// --- signing in -------------------------------------------------------------------------------------------
+
+bool MerovanLoginPopup::init() {
+    bool linking = isSignedIn();
+    if (!setUpForm(PopupType::Main, {460, linking ? 400.0f : 370.0f}, headroom)) return false;
+    setMakerTitle();
+    addText(text(linking ? "loginMent11" : "insertIdAndPw"), height() - (linking ? 128 : 105),
+            {.size = 18, .color = black});
+    EditBox* id =
+        addField(Id, {230, 220},
+                 {.placeholder = text("loginMent1"), .keyboard = KeyboardType::Email, .sensitive = true});
+    std::string previous = UserStatus::selectPrevID();
+    if (!linking && !hasAt(previous)) id->setText(previous);
+    addField(Password, {230, 170}, {.placeholder = text("loginMent10"), .hidden = true});
+    addText(text("loginMent2"), 130, {.size = 18, .bold = true, .color = black});
+
+    Menu* buttons = Menu::of(button(
+                                 "login", [this] { onClickLoginBtn(); }, ButtonColor::Red),
+                             button(
+                                 "signUp", [this] { onClickSignupBtn(); }, ButtonColor::Blue));
+    if (!linking && !Market::current().isTaiwan())
+        buttons->add(button(
+            "loginMent3", [this] { onClickOldLoginBtn(); }, ButtonColor::Blue));
+    buttons->alignRow(18);
+    add(buttons, {.at = {230, 90}});
+    add(Menu::of(
+            MenuItemCustom::create("intro/bt_facebook2", [] { SnsLoginManager::login(Partner::Facebook); }),
+            MenuItemCustom::create("intro/bt_google", [] { SnsLoginManager::login(Partner::GooglePlus); })),
+        {.at = {230, 40}});
+    if (!linking)
+        add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { onClickExitBtn(); })),
+            {.at = {width() - 30, height() - 60}});
+    return true;
+}
+
+void MerovanLoginPopup::onClickLoginBtn() {
+    std::string id = typed(Id), password = typed(Password);
+    if (!passes(
+            {{!id.empty(), "enterID"}, {!hasAt(id), "enterIdWarning"}, {!password.empty(), "enterPassword"}}))
+        return;
+    if (Market::current().isTaiwan()) PublishingLoginManager::login(id, password);
+    else MerovanLoginManager::login(id, password);
+}
+
+void MerovanLoginPopup::onClickSignupBtn() {
+    if (GameAccount::isSignupBlocked()) return;
+    static constexpr std::string_view korean[] = {"MARKET", "TSTORE", "NHN", "UPLUS", "APPLE"};
+    const std::string& market = GameManager::getInstance()->market;
+    bool agrees = device::language() == device::Korean &&
+                  std::find(std::begin(korean), std::end(korean), market) != std::end(korean);
+    if (agrees) MerovanUserAgreementPopup::create()->show(getParent());
+    else MerovanSignupPopup::create()->show(getParent());
+}
+
+void MerovanLoginPopup::onClickOldLoginBtn() {
+    hide();
+    LoginManager::showLoginPopup("old", getParent());
+}
+
+void MerovanLoginPopup::onClickExitBtn() {
+    if (Node* prompt = getParent()->child(tapPrompt)) prompt->run(forever(blink(2, 2)));
+    hide();
+}
+
+// --- making an account ------------------------------------------------------------------------------------
+
+bool MerovanSignupPopup::init() {
+    bool linking = isSignedIn();
+    if (!setUpForm(PopupType::Main, {460, linking ? 450.0f : 430.0f}, headroom)) return false;
+    setMakerTitle();
+    addText(text(linking ? "loginMent12" : "loginMessage"), height() - (linking ? 120 : 105),
+            {.size = 18, .color = black});
+    float y = height() - (linking ? 165 : 145);
+    addField(Id, {230, y},
+             {.placeholder = text("parvolenID"), .keyboard = KeyboardType::Email, .sensitive = true});
+    addField(Email, {230, y - 50},
+             {.placeholder = text("parvolenEmail"),
+              .longest = 200,
+              .keyboard = KeyboardType::Email,
+              .sensitive = true});
+    addField(NewPassword, {230, y - 100}, {.placeholder = "PASSWORD", .hidden = true});
+    addField(Again, {230, y - 150}, {.placeholder = "RE-TYPE PASSWORD", .hidden = true});
+    addText(text("loginMent4"), y - (linking ? 190 : 180), {.size = 13, .color = red})->setAnchor({0.5f, 1});
+    add(Menu::of(button(
+            "ok", [this] { onClickOkBtn(); }, ButtonColor::Red)),
+        {.at = {230, 37}});
+    add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { hide(); })),
+        {.at = {width() - 30, height() - 60}});
+    return true;
+}
+
+bool MerovanSignupPopup::checkAlphaNum(std::string_view text) {
+    auto fits = [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+    };
+    return text.size() >= 4 && std::all_of(text.begin(), text.begin() + 4, fits);
+}
+
+void MerovanSignupPopup::onClickOkBtn() {
+    std::string id = typed(Id), email = typed(Email), password = typed(NewPassword);
+    if (!passes({{!id.empty(), "enterID"},
+                 {password.size() >= 6 && password.size() <= 20, "signupError1"},
+                 {!hasAt(id), "enterIdWarning"},
+                 {hasAt(email), "enterEmail"},
+                 {typed(Again) == password, "passNotMatch"},
+                 {checkAlphaNum(id) && checkAlphaNum(password), "signupError8"}}))
+        return;
+    if (Market::current().isTaiwan()) PublishingLoginManager::signup(id, email, password);
+    else MerovanLoginManager::signup(id, email, password);
+}
+
+// --- the terms --------------------------------------------------------------------------------------------
+
+bool MerovanUserAgreementPopup::init() {
+    if (!setUpForm(PopupType::Main, {660, 370})) return false;
+    setMakerTitle();
+    terms = addTerms(170, "userAgreement", "policy.php");
+    personal = addTerms(490, "personalAgreement", "privacy.php");
+    add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { hide(); })), {.at = {630, 347}});
+    return true;
+}
+
+// The terms in short, the whole page for who wants it, and a box to tick.
+MenuToggle* MerovanUserAgreementPopup::addTerms(float x, const char* key, const std::string& page) {
+    Node* panel = add(NineSlice::frame("common/bt_2", {12, 17, 2, 2}, {300, 240}), {.at = {x, 190}});
+    panel->add(Label::create(text(key), {.size = 15, .color = black, .box = {285, 0}}),
+               {.at = {150, 225}, .anchor = {0.5f, 1}});
+    auto showPage = [page] {
+        java::call(java::activity, "showFullscreenWebviewNotic", services::address("web") + page, true,
+                   Util::getUserNoMD5());
+    };
+    panel->add(Menu::of(button("inDetail", showPage, ButtonColor::Style5)), {.at = {150, 35}});
+
+    auto box = MenuToggle::of(NineSlice::frame("scale9/pop_gray", {16, 16, 12, 12}, {44, 44}),
+                              Sprite::frame("common/pop_gray_check"), [this] { onClickCheckBox(); });
+    Label* label = Label::create(text("agreeToTerms"), {.size = 15, .color = black});
+    float left = x - (box->width() + 5 + label->width()) / 2;
+    add(Menu::of(box), {.at = {left + box->width() / 2, 40}});
+    add(label, {.at = {left + box->width() + 5, 40}, .anchor = {0, 0.5f}});
+    return box;
+}
+
+void MerovanUserAgreementPopup::onClickCheckBox() {
+    if (!terms->isOn() || !personal->isOn()) return;
+    hide();
+    MerovanSignupPopup::create()->show(getParent());
+}

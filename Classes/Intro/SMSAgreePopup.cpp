@@ -1,0 +1,98 @@
+#include "Classes/Intro/SMSAgreePopup.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Intro/MerovanLoginManager.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DataManager.h"
+#include "Classes/Manager/JNIManager.h"
+
+static const Window windows[] = {
+    {"SMSAgreePopup", [] { return SMSAgreePopup::create(text("smsAgreeTitle"), text("smsAgreeMsg")); }},
+    {"SMSPhoneRegisterPopup", [] { return SMSPhoneRegisterPopup::create(nullptr); }}};
+
+enum Field { Number = 1 };
+
+bool ParvolenAlertPopup::init(std::string_view title, std::string_view message) {
+    if (!setUp(title, message, PopupType::Main)) return false;
+    setMakerTitle();
+    setMenuItems(button(
+        "ok", [this] { hide(); }, ButtonColor::Red));
+    return true;
+}
+
+// --- the question -----------------------------------------------------------------------------------------
+
+static bool isStored(const Reply& reply) { return reply.integer("rs") == 1; }
+
+static void thank(const Reply& reply) {
+    if (isStored(reply) && reply.has("msg"))
+        ParvolenAlertPopup::create(text("smsAgreeConfirmTitle"), reply.text("msg"))->show(windowHost());
+}
+
+bool SMSAgreePopup::init(std::string_view title, std::string_view message) {
+    if (!ParvolenAlertPopup::init(title, message)) return false;
+    TextStyle large = titleLabel->getStyle();
+    large.size = 30;
+    titleLabel->setStyle(large);
+    setContentSize({681, 386});
+    auto agree = MenuItemRounded::create(text("agree2"), ButtonColor::Blue, [this] { onClickAgreeBtn(); });
+    auto decline = MenuItemRounded::create(text("notAgree"), ButtonColor::Red, [this] { answer(false, ""); });
+    for (auto item : {agree, decline}) item->setContentSize({238, item->height()});
+    setMenuItems(agree, decline);
+    return true;
+}
+
+void SMSAgreePopup::onClickAgreeBtn() {
+    std::string number = JNIManager::getPhoneNumber();
+    if (number.empty()) return SMSPhoneRegisterPopup::create(this)->show(getParent());
+    MerovanLoginManager::sendPhoneNumber(number, whileAlive(this, [=, this](const Reply& reply) {
+                                             if (reply.integer("rs", -1) != 0)
+                                                 return (void)notice("networkError4");
+                                             answer(true, number);
+                                         }));
+}
+
+void SMSAgreePopup::answer(bool agrees, const std::string& number) {
+    auto close = [this] { hide(); };
+    DataManager::requestSMSAgree(
+        this, agrees, number, [=](const Reply& reply) { close(), thank(reply); }, close);
+}
+
+// --- the number -------------------------------------------------------------------------------------------
+
+bool SMSPhoneRegisterPopup::init(Popup* asked) {
+    if (!setUpForm(PopupType::Main, {559, 230})) return false;
+    question = asked;
+    setMakerTitle();
+    addText(text("smsRegisterComment"), 145, {.color = black});
+    addField(Number, {width() / 2, 100}, {.keyboard = KeyboardType::Phone, .sensitive = true}, {400, 42});
+    auto ok = button(
+        "ok", [this] { onClickOkBtn(); }, ButtonColor::Red);
+    ok->setContentSize({142, ok->height()});
+    add(Menu::of(ok), {.at = {width() / 2, 35}});
+    return true;
+}
+
+void SMSPhoneRegisterPopup::close() {
+    if (question) question->hide();
+    hide();
+}
+
+void SMSPhoneRegisterPopup::onClickOkBtn() {
+    std::string number = typed(Number);
+    if (number.empty()) return hide();
+    auto closeBoth = whileAlive(this, [this] { close(); });
+    auto answered = [=, this](const Reply& reply) mutable {
+        if (!reply.isReadable()) return close();
+        if (reply.integer("rs", -1) != 0) return (void)notice("networkError4");
+        DataManager::requestSMSAgree(
+            this, true, number,
+            [this](const Reply& consent) {
+                if (!isStored(consent)) return hide();
+                close();
+                thank(consent);
+            },
+            [this] { hide(); });
+    };
+    MerovanLoginManager::sendPhoneNumber(number, whileAlive(this, answered), closeBoth);
+}
