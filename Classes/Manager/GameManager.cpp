@@ -26,9 +26,6 @@ GameManager* GameManager::getInstance() {
 
 void GameManager::removeGameManager() { delete std::exchange(instance, nullptr); }
 
-GameManager::GameManager() : market(SystemApp::getMarketName()) {}
-GameManager::~GameManager() = default;
-
 bool GameManager::isSmallEdition() const {
     return market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
 }
