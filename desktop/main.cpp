@@ -1,5 +1,4 @@
 // Plays the game in a window with a server of its own, or a play script without either to be seen.
-#include "Classes/Common/Screens.h"
 #include "desktop/script.h"
 #include "server/server.h"
 
@@ -55,11 +54,6 @@ int main(int count, char** arguments) {
                           device.width <= 0 || device.height <= 0))
         return fail("No size: " + size);
 
-    openScreen = [](const std::string& name) {
-        Scene* scene = Screens::create(name);
-        if (scene) Director::get().replace(scene);
-        return scene != nullptr;
-    };
     if (!script.empty()) phone::end(runScript(script, device));
 
     device.window = device.sound = true;
