@@ -25,7 +25,7 @@ static void keepInStep() {
     using namespace std::chrono;
     server::setTime(Clock::now());
     auto limit = steady_clock::now() + seconds(30);
-    while (Errand::anyRunning() && !server::isHolding() && steady_clock::now() < limit)
+    while (Errand::count() > server::held() && steady_clock::now() < limit)
         std::this_thread::sleep_for(microseconds(200));
     post(keepInStep);
 }
@@ -51,11 +51,16 @@ void Driver::advance(double seconds) {
 }
 
 bool Driver::waitFor(const std::function<bool()>& test) {
-    for (double waited = 0; !test(); waited += moment) {
-        if (waited >= patience) return false;
+    for (double waited = 0; waited < patience; waited += moment) {
+        if (test()) return true;
         advance(moment);
     }
-    return true;
+    // What others say in the chat takes the machine's time, not the game's.
+    for (int i = 0; i < 100 && !test(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        advance(1.0 / 60);
+    }
+    return test();
 }
 
 static bool isAtRest(const Node& node) {
@@ -68,7 +73,7 @@ void Driver::settle(double limit) {
     Director& director = Director::get();
     for (double waited = 0; waited < limit; waited += moment) {
         advance(moment);
-        if (!director.isChanging() && !Errand::anyRunning() && isAtRest(*director.running())) return;
+        if (!director.isChanging() && Errand::count() == 0 && isAtRest(*director.running())) return;
     }
 }
 

@@ -11,6 +11,9 @@
 // All services lie behind one address. The game API has no prefix ("login_v3.php"), the others have theirs:
 //     member/  the account service          web/   the maker's and the game's web pages
 //     sequel/  the sequel game's server     chat/  the chat
+// The chat speaks Socket.IO. An event "join" with a text is the request "chat/join" with that text as its
+// body and the field "client"; a reply {"name": "channel", ...} goes back as the event "channel". When a
+// client has gone, that is the request "chat/disconnect".
 namespace server {
 
 struct Request {
@@ -45,6 +48,10 @@ std::string address();  // "http://127.0.0.1:40123/"; empty while it doesn't run
 void reply(std::string_view path, std::string body);
 void reply(std::string_view path, Reply reply);
 
+// Sends a message to a client of the chat without being asked.
+constexpr int everybody = -1;
+void tell(std::string message, int client = everybody);
+
 // What was asked so far, in order; no path: everything.
 std::vector<Request> requests(std::string_view path = {});
 
@@ -52,6 +59,6 @@ std::vector<Request> requests(std::string_view path = {});
 // replies go out when it reaches them.
 void setTime(double now);
 double now();
-bool isHolding();  // a delayed reply waits for its time
+int held();  // delayed replies that wait for their time
 
 }  // namespace server

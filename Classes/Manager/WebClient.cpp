@@ -148,7 +148,8 @@ struct WebClient::Worker {
     void add(WebRequest request) {
         {
             std::lock_guard guard(lock);
-            requests.push_back({std::move(request)});
+            requests.push_back(std::move(request));
+            if (!errand) errand.emplace();
         }
         wake.notify_one();
     }
@@ -156,12 +157,10 @@ struct WebClient::Worker {
     void work() {
         for (;;) {
             auto request = std::make_shared<WebRequest>();
-            std::optional<Errand> errand;  // until the answer is posted
             {
                 std::unique_lock guard(lock);
                 wake.wait(guard, [this] { return !requests.empty(); });
-                *request = std::move(requests.front().request);
-                errand = requests.front().errand;
+                *request = std::move(requests.front());
                 requests.pop_front();
             }
             auto response = std::make_shared<WebResponse>(carryOut(*request));
@@ -170,6 +169,8 @@ struct WebClient::Worker {
                 answers.push_back(std::move(answer));
                 if (answers.size() == 1) tellNext();
             });
+            std::lock_guard guard(lock);
+            if (requests.empty()) errand.reset();
         }
     }
 
@@ -183,18 +184,15 @@ struct WebClient::Worker {
         if (answer.request->onResponse) answer.request->onResponse(*answer.response);
     }
 
-    struct Job {
-        WebRequest request;
-        Errand errand = {};
-    };
     struct Answer {
         std::shared_ptr<WebRequest> request;
         std::shared_ptr<WebResponse> response;
     };
     std::mutex lock;
     std::condition_variable wake;
-    std::deque<Job> requests;
-    std::deque<Answer> answers;  // the engine thread's
+    std::deque<WebRequest> requests;
+    std::optional<Errand> errand;  // until all of them are answered
+    std::deque<Answer> answers;    // the engine thread's
     unsigned lastFrame = 0;
 };
 

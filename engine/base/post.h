@@ -19,7 +19,7 @@ public:
     Errand& operator=(const Errand&) = default;
     ~Errand() { --running; }
 
-    static bool anyRunning() { return running > 0; }
+    static int count() { return running; }
 
 private:
     static std::atomic<int> running;

@@ -90,6 +90,12 @@ TEST_F(DriverTest, WaitsAsAPersonWould) {
     tap("next");  // not before the fade has ended
     EXPECT_EQ(tapped.back(), "next");
 
+    std::thread([this] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        post([this] { ground->add(Label::create("hello from elsewhere"), {.at = {400, 240}}); });
+    }).detach();
+    see("elsewhere");
+
     ground->run(forever(moveBy(1, {1, 0})));
     ground->run(sequence(wait(3), call([this] { tapped.push_back("end"); })));
     settle();

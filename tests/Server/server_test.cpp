@@ -1,3 +1,5 @@
+#include "engine/base/post.h"
+#include "engine/net/socket_io.h"
 #include "server/route.h"
 #include "server/store.h"
 #include "tests/support/folder.h"
@@ -110,13 +112,64 @@ TEST_F(ServerTest, HoldsADelayedReplyUntilItsTime) {
     server::setTime(1000);
     server::reply("raid/list.php", {.body = "late", .delay = 3600});
     auto answer = std::async(std::launch::async, [] { return ask("raid/list.php").body; });
-    while (!server::isHolding()) std::this_thread::yield();
+    while (server::held() == 0) std::this_thread::yield();
     server::setTime(4599);
     EXPECT_EQ(answer.wait_for(std::chrono::milliseconds(50)), std::future_status::timeout);
-    EXPECT_TRUE(server::isHolding());
+    EXPECT_EQ(server::held(), 1);
     server::setTime(4600);
-    EXPECT_FALSE(server::isHolding());
+    EXPECT_EQ(server::held(), 0);
     EXPECT_EQ(answer.get(), "late");
+}
+
+// Writes down what the chat tells it.
+class Chatter : public SocketIO::Delegate {
+public:
+    bool init() { return true; }
+    void onConnect(SocketIO* client) override {
+        for (std::string event : {"channel", "msg"})
+            client->on(event, [this, event](const std::string& text) { log.push_back(event + " " + text); });
+        client->emit("join", R"({"name":"join","args":{"nickname":"Tom"}})");
+    }
+    void onClose(SocketIO*) override { log.push_back("closed"); }
+    void onError(SocketIO*, const std::string& why) override { log.push_back("failed: " + why); }
+
+    std::vector<std::string> log;
+};
+
+TEST_F(ServerTest, TalksWithTheChat) {
+    constexpr auto welcome = R"({"name":"channel","args":"en_1"})", hello = R"({"name":"msg","args":{}})";
+    server::reply("chat/join", welcome);
+    server::reply("chat/leave", {.cut = true});
+    server::reply("chat/disconnect", "");
+    Ref<Chatter> tom = make<Chatter>(), ann = make<Chatter>();
+    auto waitFor = [](Chatter* chatter, size_t lines) {
+        for (int i = 0; i < 5000 && chatter->log.size() < lines; ++i) {
+            runPosted();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    Ref<SocketIO> client = SocketIO::connect(server::address(), tom);
+    waitFor(tom, 1);
+    SocketIO::connect(server::address(), ann);
+    waitFor(ann, 1);
+    server::tell(hello);
+    for (auto& chatter : {tom, ann}) {
+        waitFor(chatter, 2);
+        EXPECT_THAT(chatter->log,
+                    ElementsAre(std::string("channel ") + welcome, std::string("msg ") + hello));
+    }
+    auto joined = server::requests("chat/join");
+    ASSERT_EQ(joined.size(), 2u);
+    EXPECT_EQ(Json::parse(joined[0].body)["args"]["nickname"].string(), "Tom");
+
+    client->emit("leave", "");
+    waitFor(tom, 3);
+    EXPECT_EQ(tom->log.back(), "closed");
+    server::tell("{}", std::atoi(joined[0]["client"].c_str()));  // nobody there any more
+    server::tell(hello, std::atoi(joined[1]["client"].c_str()));
+    waitFor(ann, 3);
+    EXPECT_EQ(ann->log.back(), std::string("msg ") + hello);
+    EXPECT_EQ(server::requests("chat/disconnect").size(), 1u);
 }
 
 TEST_F(ServerTest, SampleWorldAnswersTheStart) {
