@@ -53,7 +53,7 @@ private:
 };
 
 // A screen, or a window over the one that runs.
-bool open(const std::string& name) {
+bool open(ScreenName name) {
     if (Scene* scene = Screens::create(name)) return Director::get().replace(scene), true;
     Popup* window = Screens::createWindow(name);
     if (window) window->show(windowHost());
@@ -93,9 +93,10 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"gone", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.gone(words[0]); }}},
     {"picture", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.picture(words[0]); }}},
     {"open",
-     {1, 1, Kind::Running,
+     {1, 2, Kind::Running,
       [](Script& it, const Words& words) {
-          if (!open(words[0])) it.fail("there is no screen or window " + words[0]);
+          float number = words.size() == 2 ? it.number(words[1]) : 0;
+          if (!open({words[0], number})) it.fail("there is no screen or window " + words[0]);
       }}},
     {"restart", {0, 0, Kind::Running, [](Script& it, const Words&) { it.restart(); }}},
     {"reinstall", {0, 0, Kind::Running, [](Script& it, const Words&) { it.reinstall(); }}},

@@ -18,7 +18,7 @@
 //     see "TEXT"
 //     gone "TEXT"
 //     picture FILE       writes the screen as PNG
-//     open NAME          a screen or window, at once
+//     open NAME [NUMBER] a screen or window, at once
 //     restart            ends the app's process and starts it anew for the same player
 //     reinstall          likewise on an empty device; the server remembers its players
 // Gives 0 when all went well. A step that fails says why and ends the process with 1.

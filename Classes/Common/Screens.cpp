@@ -4,7 +4,7 @@
 
 #include <map>
 
-template<class T> using Makers = std::map<std::string, std::function<T*()>, std::less<>>;
+template<class T> using Makers = std::map<std::string, std::function<T*(int)>, std::less<>>;
 static Makers<Scene>& screens() {
     static auto& all = *new Makers<Scene>;
     return all;
@@ -14,16 +14,20 @@ static Makers<Popup>& windows() {
     return all;
 }
 
-Screen::Screen(std::string name, std::function<Scene*()> create) {
+Screen::Screen(std::string name, std::function<Scene*()> create) :
+    Screen(std::move(name), [create = std::move(create)](int) { return create(); }) {}
+Screen::Screen(std::string name, std::function<Scene*(int)> create) {
     screens().emplace(std::move(name), std::move(create));
 }
-Window::Window(std::string name, std::function<Popup*()> create) {
+Window::Window(std::string name, std::function<Popup*()> create) :
+    Window(std::move(name), [create = std::move(create)](int) { return create(); }) {}
+Window::Window(std::string name, std::function<Popup*(int)> create) {
     windows().emplace(std::move(name), std::move(create));
 }
 
-template<class T> static T* make(const Makers<T>& makers, std::string_view name) {
-    auto found = makers.find(name);
-    return found == makers.end() ? nullptr : found->second();
+template<class T> static T* make(const Makers<T>& makers, ScreenName name) {
+    auto found = makers.find(name.name);
+    return found == makers.end() ? nullptr : found->second(name.number);
 }
 template<class T> static std::vector<std::string> namesOf(const Makers<T>& makers) {
     std::vector<std::string> names;
@@ -33,22 +37,22 @@ template<class T> static std::vector<std::string> namesOf(const Makers<T>& maker
 
 namespace Screens {
 
-Scene* create(std::string_view name) { return ::make(screens(), name); }
-Popup* createWindow(std::string_view name) { return ::make(windows(), name); }
+Scene* create(ScreenName name) { return ::make(screens(), name); }
+Popup* createWindow(ScreenName name) { return ::make(windows(), name); }
 std::vector<std::string> names() { return namesOf(screens()); }
 std::vector<std::string> windowNames() { return namesOf(windows()); }
 
-void open(std::string_view name, Transition transition) {
+void open(ScreenName name, Transition transition) {
     if (Scene* scene = create(name)) Director::get().replace(scene, transition);
     else notice("notBuiltYet");
 }
 
-void push(std::string_view name, Transition transition) {
+void push(ScreenName name, Transition transition) {
     if (Scene* scene = create(name)) Director::get().push(scene, transition);
     else notice("notBuiltYet");
 }
 
-void openWindow(std::string_view name) {
+void openWindow(ScreenName name) {
     if (Popup* window = createWindow(name)) window->show(windowHost());
     else notice("notBuiltYet");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene.h"
 
+#include <concepts>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,24 +11,39 @@ class Popup;
 
 // All screens and windows of the game by name. Each area adds its own, so that no area includes another and a
 // test can open everything there is:
-//     static const Screen screen{"Worldmap", Worldmap::createScene};
+//     static const Screen screen{"Cave", CaveScene::createScene};
 //     static const Window window{"Settings", [] { return SettingsPopup::create(); }};
+// Some are there for one of many things, a field or a floor, and take its number. They also open with 0.
+//     static const Screen screen{"Adventure", [](int field) { return Adventure::createScene(field); }};
 struct Screen {
     Screen(std::string name, std::function<Scene*()> create);
+    Screen(std::string name, std::function<Scene*(int number)> create);
 };
 struct Window {
     Window(std::string name, std::function<Popup*()> create);
+    Window(std::string name, std::function<Popup*(int number)> create);
+};
+
+// Which screen or window: "Cave", or {"Adventure", FieldType::Forest}.
+struct ScreenName {
+    template<class T>
+    requires std::convertible_to<T, std::string_view> ScreenName(const T& name) : name(name) {}
+    template<class Number>
+    ScreenName(std::string_view name, Number number) : name(name), number(static_cast<int>(number)) {}
+
+    std::string_view name;
+    int number = 0;
 };
 
 namespace Screens {
 
 // Replaces the running scene. What isn't there yet says so in a message box.
-void open(std::string_view name, Transition transition = fade(0.5));
-void push(std::string_view name, Transition transition = fade(0.5));
-void openWindow(std::string_view name);  // over the running scene
+void open(ScreenName name, Transition transition = fade(0.5));
+void push(ScreenName name, Transition transition = fade(0.5));
+void openWindow(ScreenName name);  // over the running scene
 
-Scene* create(std::string_view name);  // null when there is none
-Popup* createWindow(std::string_view name);
+Scene* create(ScreenName name);  // null when there is none
+Popup* createWindow(ScreenName name);
 std::vector<std::string> names();
 std::vector<std::string> windowNames();
 
