@@ -126,5 +126,7 @@ std::vector<std::string> asked() {
 }
 std::string messageBox() { return activity<std::string>("messageBox").value_or(""); }
 void closeMessageBox() { activity("closeMessageBox"); }
+std::string webPage() { return activity<std::string>("webPage").value_or(""); }
+void closeWebPage(bool notAgainToday) { activity("closeWebPage", notAgainToday); }
 
 }  // namespace phone

@@ -45,6 +45,8 @@ std::vector<uint8_t> picture(int& width, int& height);  // RGBA of the last fram
 std::vector<std::string> asked();
 std::string messageBox();  // text of the platform's message box that is open, or empty
 void closeMessageBox();
+std::string webPage();  // address of the full-screen web page that is open, or empty
+void closeWebPage(bool notAgainToday = false);
 
 int runWindow();                  // the main loop of `./play`, until the window is closed
 [[noreturn]] void end(int code);  // leaves the process without waiting for the Java machine

@@ -32,6 +32,7 @@ public:
     [[noreturn]] void fail(const std::string& problem, Where = {}) override;
     float number(const std::string& word);
     void checkAsked(const Words& words);
+    void closePage(const std::string& address);
     void restart();
     void reinstall();
 
@@ -91,6 +92,7 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"back", {0, 0, Kind::Running, [](Script& it, const Words&) { it.back(); }}},
     {"see", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.see(words[0]); }}},
     {"gone", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.gone(words[0]); }}},
+    {"page", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.closePage(words[0]); }}},
     {"picture", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.picture(words[0]); }}},
     {"open",
      {1, 2, Kind::Running,
@@ -218,6 +220,12 @@ void Script::checkAsked(const Words& words) {
         for (auto& [name, value] : request.fields) all += " " + name + "=" + value.substr(0, 100);
     }
     fail("the server was not asked that, but" + (all.empty() ? " nothing" : all));
+}
+
+void Script::closePage(const std::string& address) {
+    if (!waitFor([&] { return phone::webPage().find(address) != std::string::npos; }))
+        fail("no such web page is open, but \"" + phone::webPage() + "\"");
+    phone::closeWebPage();
 }
 
 // The new process goes on after this line. It has read the lines before it again, and so knows the device and

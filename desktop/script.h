@@ -17,6 +17,7 @@
 //     back
 //     see "TEXT"
 //     gone "TEXT"
+//     page "TEXT"        sees a web page whose address has that text, and closes it
 //     picture FILE       writes the screen as PNG
 //     open NAME [NUMBER] a screen or window, at once
 //     restart            ends the app's process and starts it anew for the same player

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Intro/Intro.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
@@ -37,6 +38,7 @@ static void connectScreens() {
 
 bool AppDelegate::launch() {
     connectScreens();
+    GameManager::onInit = &GameManager::init;
     Director::get().setStretched(settings::get("fullScreen", true));
 
     std::string root = dataRoot();

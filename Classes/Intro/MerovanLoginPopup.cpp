@@ -6,13 +6,12 @@
 #include "Classes/Intro/PublishingLoginManager.h"
 #include "Classes/Intro/SnsLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Services.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/java/device.h"
-#include "engine/java/java.h"
 
 #include <algorithm>
 
@@ -155,8 +154,7 @@ MenuToggle* MerovanUserAgreementPopup::addTerms(float x, const char* key, const 
     panel->add(Label::create(text(key), {.size = 15, .color = black, .box = {285, 0}}),
                {.at = {150, 225}, .anchor = {0.5f, 1}});
     auto showPage = [page] {
-        java::call(java::activity, "showFullscreenWebviewNotic", services::address("web") + page, true,
-                   Util::getUserNoMD5());
+        EventManager::showFullscreenWebviewNotic(services::address("web") + page, true);
     };
     panel->add(Menu::of(button("inDetail", showPage, ButtonColor::Style5)), {.at = {150, 35}});
 

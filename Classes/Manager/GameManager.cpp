@@ -52,6 +52,11 @@ static bool closedToday(const char* key, int code) {
     return true;
 }
 
+void GameManager::setNoticeUrl(const std::string& page) {
+    bool closed = settings::get("bannerDateNotic", 0) == today();
+    noticeUrl = page + format("&version=%d&today=%d", SystemApp::getVersionCode(), !closed);
+}
+
 void GameManager::closeFullscreenWebviewNotic(int code) {
     if (!closedToday("bannerDateNotic", code)) return;
     size_t today = noticeUrl.find("today");

@@ -46,6 +46,9 @@ public:
     static void loadGameData(OnNews then);
     static void onCompleteLoadGameData(const Reply& reply, const OnNews& then);
 
+    // How the raids stand, as far as a reply tells of it. Signing in does so too.
+    static void applyRaids(const Reply& reply);
+
     static bool writeUpdTime();  // stamps the player's file with the time and the app's version
 
     // --- rewards: the server keeps them for the player until it was told that they were received
@@ -113,6 +116,7 @@ public:
 
     // --- web pages and other games
     using Rows = std::vector<std::map<std::string, std::string>>;
+    void setNoticeUrl(const std::string& page);  // adds what the page wants to know
     std::string noticeUrl, marketUrl, reviewUrl, fullSizeBanner;
     Rows otherGames;
     bool otherGamesShown = false;
@@ -142,8 +146,9 @@ public:
     static std::string encodeXORfloat(float value, std::string_view key);
     static float decodeXORfloat(std::string_view scrambled, std::string_view key);
 
-    // What a new game state begins with: seeds, repairs and the player's name. Set by the part of the program
-    // that knows the model.
+    // What the game lets a new state begin with: the missions, honors and titles there are, repairs of the
+    // player's file, and who plays. Rules in a test do without.
+    void init();
     static inline std::function<void(GameManager&)> onInit = [](GameManager&) {};
 
 private:

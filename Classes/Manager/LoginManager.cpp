@@ -12,7 +12,6 @@
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Model/Guild.h"
-#include "Classes/Model/Raid.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/files/settings.h"
 
@@ -102,15 +101,6 @@ static bool restore(const Reply& reply) {
     return scope.commit();
 }
 
-static void applyRaids(const Reply& reply) {
-    GameManager* game = GameManager::getInstance();
-    if (reply.has("raid")) game->raidChance = reply.integer("raid");
-    if (reply.has("raid") && !game->raidChance) settings::set("RAID_NOTICE", false);
-    if (reply.has("raid_notice")) game->raidNotice = reply.text("raid_notice");
-    if (reply.has("raidlist")) Raid::setRaidList(reply["raidlist"]);
-    if (reply.has("raid_url")) settings::set("RAID_URL", reply.text("raid_url"));
-}
-
 // Whether the server has let the player in; tells why not, in its own words if it has any.
 static bool isWelcome(const Reply& reply) {
     if (!reply.has("result")) notice("networkError2");
@@ -123,7 +113,9 @@ void LoginManager::onCompleteLogin(const Reply& reply) {
     if (!isWelcome(reply)) return;
     if (!restore(reply)) return Alert::create("LOGIN FAIL", text("restoreFailed"))->show(windowHost());
     signIn(reply);
-    applyRaids(reply);
+    GameManager::parseRewards(reply);
+    GameManager::parseSleepRewards(reply["sleepItems"]);
+    GameManager::applyRaids(reply);
     enterGame(0.3);
 }
 

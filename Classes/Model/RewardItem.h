@@ -4,8 +4,10 @@
 
 #include <string>
 
-// One reward on its way from a server's reply to the screen that hands it out: an entry of the list that the
-// server keeps for the player, or what a fight has won. Only values; granting it is its user's part.
+struct RewardReasons;
+
+// One reward on its way from a server's reply to the player: an entry of the list that the server keeps for
+// the player, a gift, or what a fight has won.
 class RewardItem : public Object {
 public:
     static RewardItem* create() { return make<RewardItem>(); }
@@ -18,8 +20,15 @@ public:
     int no2 = 0;
     int amount2 = 0;
 
-    int rowNo = 0;  // the server's number of a pending reward; -1 for one that the game adds itself
-    std::string rewardType, itemType, comment;
-    int enchantLevel = 0, enchantType = 0;
+    int rowNo = 0;           // the server's number of a pending reward; -1 for one that the game adds itself
+    std::string rewardType;  // "item", "egg", "card" or "cash"
+    std::string itemType;    // of cash: "dia", or gold
+    std::string comment;
+    int enchantLevel = 0, enchantType = 0;  // of an accessory; 0: not enchanted
     float enchantAmount = 0;
+
+    // Gives it to the player. False, and nothing given, when there is no room, no such item, or the database
+    // fails.
+    [[nodiscard]] bool give(const RewardReasons& reasons) const;
+    std::string getLine() const;  // after it was given: "Thank you!: Potion 3x"
 };

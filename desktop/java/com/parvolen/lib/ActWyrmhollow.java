@@ -31,6 +31,12 @@ public final class ActWyrmhollow {
     public static native void returned();
     public static native void keyboardHidden();
     public static native void responseAlarm(String first, String second);
+    public static native void BannerNoticCloseValue(int value);
+    public static native void BannerPromoCloseValue(int value);
+    public static native void CashUpdate(int diamonds);
+    public static native void ChartBoostRewardPopup(int diamonds);
+    public static native void PauseBackgroudMusic();
+    public static native void ResumeBackgroudMusic();
 
     // --- what the device is -------------------------------------------------------------------------------
     private static String folder, market, versionName, language, phoneNumber;
@@ -58,7 +64,11 @@ public final class ActWyrmhollow {
     public static String getMarketName() { return market; }
     public static String getLanguage() { return language; }
     public static String getPhoneNumber() { return phoneNumber; }
-    public static int checkPackage(String name) { return 0; }
+
+    private static String otherApp = "";
+
+    public static void install(String name) { otherApp = name; }
+    public static int checkPackage(String name) { return name.equals(otherApp) ? 1 : 0; }
 
     // --- its keyboard -------------------------------------------------------------------------------------
     private static boolean keyboardShown;
@@ -141,7 +151,32 @@ public final class ActWyrmhollow {
     public static void logoutAmazon() { remember("logoutAmazon"); }
     public static void logoutTovrastel() { remember("logoutTovrastel"); }
 
+
+    // --- web pages: only their address is known here, and they close when somebody says so ------------------
+    private enum Page { None, Fixed, Notice, Promotion }
+    private static Page page = Page.None;
+    private static String pageAddress = "";
+
     public static void showFullscreenWebviewNotic(String url, boolean fixed, String user) {
         remember("showFullscreenWebviewNotic", url, fixed, user);
+        open(fixed ? Page.Fixed : Page.Notice, url);
     }
+    public static void showFullscreenWebviewPromo(String url) {
+        remember("showFullscreenWebviewPromo", url);
+        open(Page.Promotion, url);
+    }
+    private static void open(Page kind, String url) {
+        page = kind;
+        pageAddress = url;
+    }
+    public static String webPage() { return pageAddress; }
+    public static void closeWebPage(boolean notAgainToday) {
+        int value = notAgainToday ? 2 : 1;
+        if (page == Page.Notice) BannerNoticCloseValue(value);
+        if (page == Page.Promotion) BannerPromoCloseValue(value);
+        open(Page.None, "");
+    }
+
+    public static void showEventBanner(String text) { remember("showEventBanner", text); }
+    public static void closeEventBanner() { remember("closeEventBanner"); }
 }

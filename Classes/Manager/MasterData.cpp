@@ -1,0 +1,234 @@
+// What the server tells at each start. It reaches up into the model: nothing below includes it.
+#include "Classes/Intro/Intro.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/EventManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Card.h"
+#include "Classes/Model/Exp.h"
+#include "Classes/Model/FriendlyRate.h"
+#include "Classes/Model/Guild.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/Monster.h"
+#include "Classes/Model/Raid.h"
+#include "Classes/Model/Spirit.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarMissionManager.h"
+#include "engine/files/settings.h"
+#include "engine/java/device.h"
+
+// --- asking -----------------------------------------------------------------------------------------------
+
+static std::string versionText() { return std::to_string(SystemApp::getVersionCode()); }
+
+// The catalogues hold texts: in another language they are asked for anew.
+static constexpr const char* languageKey = "languageKey";
+static constexpr int noLanguage = -1;
+
+static int catalogueLanguage() {
+    return GameManager::getInstance()->isSmallEdition() ? device::TraditionalChinese : device::language();
+}
+static bool hasOtherLanguage() {
+    int stored = settings::get(languageKey, 0);
+    return stored != device::language() || stored != catalogueLanguage();
+}
+
+void GameManager::loadGameData(OnNews then) {
+    Params fields{{"update", hasOtherLanguage() ? "0" : settings::get("lastUpdTime", "")},
+                  {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
+    if (int user = getInstance()->getUserNo()) {
+        fields.emplace_back("no", std::to_string(user));
+        fields.emplace_back("point", std::to_string(DBManager::getMyRankPoint()));
+        fields.emplace_back("tPoint", std::to_string(UserStatus::getPoint()));
+    }
+    fields.emplace_back("res_ver", std::to_string(getResourceVersion()));
+    fields.emplace_back("push", NetworkManager::escape(settings::get("PUSH", "")));
+    NetworkManager::getInstance()->loadJson(
+        "data_set_v2.php", std::move(fields),
+        [then](const Reply& reply) { onCompleteLoadGameData(reply, then); }, [then] { then(nullptr); }, false,
+        false);
+}
+
+// --- catalogues -------------------------------------------------------------------------------------------
+
+namespace {
+
+struct Catalogue {
+    const char* member;
+    bool (*store)(const Reply& rows);
+    bool ofSpirits = false;  // which came with app version 401
+};
+// Gifts come after them, since they are looked up there.
+constexpr Catalogue catalogues[] = {
+    {"Dragons", Dragon::updateDragonDataSet},
+    {"Monsters", Monster::updateMonsterDataSet},
+    {"war_monsters", Monster::updateWarMonsterDataSet},
+    {"Items", Item::updateItemDataSet},
+    {"wonderSellerInfo", Item::updateWonderSellerDataSet},
+    {"EXP", Exp::updateExpDataSet},
+    {"FRIENDLY_RATE", FriendlyRate::updateFriendlyRateDataSet},
+    {"Card", Card::updateCardDataSet},
+    {"Random", Random::updateRandomDataSet},
+    {"guildItemInfo", Item::updateGuildItemDataSet},
+    {"guildBufInfo", Guild::updateGuildBufDataSet},
+    {"guildExpInfo", Guild::updateGuildExpDataSet},
+    {"guildStorageList", Guild::updateStorageListData},
+    {"WarMission", WarMissionManager::updateMissionDataSet},
+    {"Spirits", Spirit::updateSpiritDataSet, true},
+    {"SpiritExp", Spirit::updateExpDataSet, true},
+};
+
+// Only when all of them are stored does the next start ask for no more than what is newer.
+void storeCatalogues(const Reply& reply) {
+    bool all = true, spirits = SystemApp::getVersionCode() > 400;
+    for (const Catalogue& catalogue : catalogues)
+        if (spirits || !catalogue.ofSpirits) all &= catalogue.store(reply[catalogue.member]);
+    if (!all || !reply.has("currentTime")) return;
+    settings::set("lastUpdTime", reply.text("currentTime"));
+    settings::set("beforeUpdVersion", versionText());
+    settings::set(languageKey, catalogueLanguage());
+}
+
+// --- events and switches ----------------------------------------------------------------------------------
+
+// What isn't sent stays as it was.
+template<class T> struct Field {
+    const char* member;
+    T GameManager::*field;
+};
+constexpr Field<int> numbers[] = {
+    {"exp2Event", &GameManager::expMultiplier2},
+    {"event_buf", &GameManager::goldAndExpMultiplier},
+    {"event", &GameManager::event},
+    {"showDia", &GameManager::showDiamonds},
+    {"xmasEvent", &GameManager::xmasEvent},
+    {"itemTOcode", &GameManager::itemToCode},
+    {"smsAgree", &GameManager::smsAgree},
+    {"chartBoost", &GameManager::rewardedVideo},
+    {"research", &GameManager::research},
+};
+constexpr Field<bool> switches[] = {
+    {"newYearEvent", &GameManager::newYearEvent},
+    {"showGame", &GameManager::showOtherGames},
+    {"pushStatus", &GameManager::pushOn},
+};
+constexpr Field<std::string> addresses[] = {
+    {"fullSizeBanner", &GameManager::fullSizeBanner},
+    {"marketUrl", &GameManager::marketUrl},
+    {"reviewUrl", &GameManager::reviewUrl},
+};
+
+void applyEvents(const Reply& reply) {
+    GameManager& game = *GameManager::getInstance();
+    for (auto [member, field] : numbers) game.*field = reply.integer(member, game.*field);
+    for (auto [member, field] : switches) game.*field = reply.flag(member, game.*field);
+    for (auto [member, field] : addresses) game.*field = reply.text(member, game.*field);
+    if (reply.has("event")) game.eventRate = reply.integer("eventRate", game.eventRate);
+    game.polEvent = reply.integer("polEvent");
+    for (size_t i = 0; i < game.polMultipliers.size(); ++i)
+        game.polMultipliers[i] = reply["polMul"][i].asInteger(game.polMultipliers[i]);
+    if (reply.has("eventNotice")) game.eventNotices.clear();
+    for (Reply row : reply["eventNotice"])
+        game.eventNotices.push_back({{"title", row.text("title")}, {"photoUrl", row.text("photoUrl")}});
+    if (std::string page = reply.text("postUrl"); !page.empty()) game.setNoticeUrl(page);
+    if (reply.text("ver") > versionText()) game.newerVersion = true;
+
+    settings::set("threeYearEvent", reply.flag("threeYearEvent"));
+    settings::set("newYearEvent", game.newYearEvent);
+    settings::set("xmasEvent", game.xmasEvent);
+    settings::set("showGame", game.showOtherGames);
+    if (reply.has("newGift")) settings::set("newGift", reply.integer("newGift"));
+    for (const char* address : {"imageUrl", "linkUrl"})
+        if (reply.has(address)) settings::set(address, reply.text(address));
+}
+
+// An event of another app's: who has that installed gets a reward.
+void applyPackage(const Reply& package) {
+    if (!package.has("pkg_name") || !SystemApp::checkrequestPackage(package.text("pkg_name"))) return;
+    GameManager::getInstance()->package = {.event = package.integer("eventNo"),
+                                           .egg = package.integer("egg_no"),
+                                           .amount = package.integer("amount"),
+                                           .rewardType = package.text("rewardType"),
+                                           .itemType = package.text("itemType"),
+                                           .comment = package.text("itemComment")};
+}
+
+// --- the player's own -------------------------------------------------------------------------------------
+
+void applyStatus(const Reply& reply, GameManager::News& news) {
+    if (reply.has("point")) UserStatus::updateTotalRankPoint(reply.integer("point"));
+    if (reply.has("rank")) UserStatus::updateRank(reply.integer("rank"));
+    if (int gold = reply.integer("money")) {
+        GameManager::getInstance()->reason = "보상 지급";
+        (void)UserStatus::updateMoney(gold);
+    }
+    if (int diamonds = reply.integer("cash"); diamonds && UserStatus::updateCash(diamonds, "다이아 보상")) {
+        int balance = UserStatus::getCash();
+        news.notices.push_back(text("diamondRewardMessage", diamonds, balance - diamonds, balance));
+    }
+}
+
+void readNews(const Reply& reply, GameManager::News& news) {
+    if (reply.has("notice")) news.notices.push_back(reply.text("notice"));
+    int version = SystemApp::getVersionCode();
+    if (reply.has("updateNotice") && settings::get("updateNotice", 0) < version) {  // once for each version
+        settings::set("updateNotice", version);
+        news.notices.insert(news.notices.begin(), reply.text("updateNotice"));
+    }
+    for (Reply notice : reply["noticeList"]) news.notices.push_back(notice.asText());
+    for (Reply pack : reply["resources"]) news.packs.push_back({pack.integer("no"), pack.text("url")});
+}
+
+}  // namespace
+
+void GameManager::applyRaids(const Reply& reply) {
+    GameManager& game = *getInstance();
+    game.raidChance = reply.integer("raid", game.raidChance);
+    if (reply.has("raid") && game.raidChance == 0) settings::set("RAID_NOTICE", false);
+    game.raidNotice = reply.text("raid_notice", game.raidNotice);
+    if (reply.has("raidlist")) Raid::setRaidList(reply["raidlist"]);
+    if (reply.has("raid_url")) settings::set("RAID_URL", reply.text("raid_url"));
+}
+
+// --- all of it --------------------------------------------------------------------------------------------
+
+// The server takes nobody in now. What comes next, once the player has read so?
+static void refuse(std::function<void()> then) { screenHooks.tell(text("networkError3"), std::move(then)); }
+
+void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then) {
+    News news;
+    if (!reply.has("result")) return then(&news);
+    int result = reply.integer("result");
+    if (result == -1) return refuse(device::exit);
+    if (result == 0) {
+        settings::set(languageKey, noLanguage);
+        return refuse([] { Director::get().replace(Intro::createScene(), fade(0.1)); });
+    }
+
+    settings::set("dataReceived", 1);
+    storeCatalogues(reply);
+    applyPackage(reply["pkg_event"]);
+    parseRewards(reply);
+    parseSleepRewards(reply["sleepItems"]);
+    parseSpecialRewards(reply["speReds"]);
+    applyEvents(reply);
+    applyStatus(reply, news);
+    applyRaids(reply);
+    readNews(reply, news);
+    settings::set("lastUpdVersion", versionText());
+
+    if (reply.has("noticeMsg")) screenHooks.noticeText(reply.text("noticeMsg"));
+    if (std::string page = reply.text("mainEvent"); !page.empty()) EventManager::showEventBanner(page);
+    if (reply.integer("betaTest", 1) == 0 && getInstance()->getUserNo()) return LoginManager::logout(true);
+    if (reply.integer("banned") == 1) {
+        settings::set(languageKey, noLanguage);
+        screenHooks.tell(reply.text("msg", reply.text("noticeMsg")), [] { LoginManager::logout(false); });
+        return;
+    }
+    then(&news);
+}

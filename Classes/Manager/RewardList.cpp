@@ -1,0 +1,142 @@
+// What the server gives the player. It reaches up into the model: nothing below includes it.
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Model/RewardItem.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/files/settings.h"
+
+#include <ctime>
+#include <utility>
+
+// The lists name the members each in their own way.
+static Ref<RewardItem> readReward(const Reply& row, const char* no, const char* rewardType,
+                                  const char* itemType, const char* amount) {
+    Ref<RewardItem> reward = RewardItem::create();
+    reward->no = row.integer(no);
+    reward->rewardType = row.text(rewardType);
+    reward->itemType = row.text(itemType);
+    reward->amount = row.integer(amount);
+    return reward;
+}
+
+// --- rewards that wait on the server ----------------------------------------------------------------------
+
+static Ref<RewardItem> readPending(const Reply& row) {
+    Ref<RewardItem> reward = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
+    reward->rowNo = row.integer("r_no");
+    reward->comment = row.text("comment");
+    reward->enchantLevel = row.integer("eLevel");
+    reward->enchantType = row.integer("eType");
+    reward->enchantAmount = static_cast<float>(row.real("eAmount"));
+    return reward;
+}
+
+static Ref<RewardItem> rewardOf(const GameManager::Package& package) {
+    Ref<RewardItem> reward = RewardItem::create();
+    reward->rowNo = -1;
+    reward->no = package.egg;
+    reward->rewardType = package.rewardType;
+    reward->itemType = package.itemType;
+    reward->amount = package.amount;
+    reward->comment = package.comment;
+    return reward;
+}
+
+void GameManager::parseRewards(const Reply& reply) {
+    GameManager& game = *getInstance();
+    bool listed = reply.has("rewards") && reply.has("rewardtime");
+    if (!listed && game.package.event < 1) return;
+    game.rewards.clear();
+    if (listed) {
+        for (Reply row : reply["rewards"])
+            if (row.has("r_no")) game.rewards.push_back(readPending(row));
+        game.rewardTime = reply.big("rewardtime");
+    }
+    if (game.package.event > 0) {
+        game.rewards.push_back(rewardOf(game.package));
+        game.rewardTime = Clock::seconds();
+    }
+    settings::set("rewardTime", static_cast<double>(game.rewardTime));
+}
+
+static std::string localTime(int64_t seconds) {
+    std::time_t time = static_cast<std::time_t>(seconds);
+    std::tm local{};
+    localtime_r(&time, &local);
+    return format("%d-%02d-%02d %02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                  local.tm_hour, local.tm_min, local.tm_sec);
+}
+
+enum class Receipt { Given, GivenBefore, Failed };
+
+// The mark that the player has it is written together with what is given.
+static Receipt receive(const RewardItem& reward, int user, int event, const RewardReasons& reasons) {
+    const db::Op op = "GameManager::receiveRewards";
+    db::Scope scope;
+    if (db::value(op, "SELECT count(*) FROM TB_REWARDS_GOT WHERE USER_NO = ? AND R_NO = ? AND EVENT_NO = ?",
+                  0, user, reward.rowNo, event))
+        return Receipt::GivenBefore;
+    bool given = db::exec(op, "INSERT INTO TB_REWARDS_GOT (USER_NO, R_NO, EVENT_NO) VALUES (?, ?, ?)", user,
+                          reward.rowNo, event) &&
+                 reward.give(reasons) && scope.commit();
+    return given ? Receipt::Given : Receipt::Failed;
+}
+
+std::string GameManager::receiveRewards(const RewardReasons& reasons) {
+    GameManager& game = *getInstance();
+    if (game.rewards.empty() || game.userNo == 0) return {};
+
+    int event = std::exchange(game.package.event, 0);
+    int next = 0;  // the first row that the server has to send again
+    bool gotEvent = false, whole = true;
+    std::string lines;
+    for (const Ref<RewardItem>& reward : std::exchange(game.rewards, {})) {
+        bool ofEvent = reward->rowNo < 1;
+        Receipt receipt = receive(*reward, game.userNo, ofEvent ? event : 0, reasons);
+        if (receipt == Receipt::Failed) {  // it comes again, with all that follow
+            if (!ofEvent) next = reward->rowNo;
+            whole = false;
+            break;
+        }
+        if (ofEvent) gotEvent = true;
+        else next = reward->rowNo + 1;
+        if (receipt == Receipt::Given) lines += reward->getLine() + "\n";
+    }
+    NetworkManager::getInstance()->loadJson("update_reward_v2.php",
+                                            {{"r_no", std::to_string(next)},
+                                             {"appEvent", std::to_string(gotEvent)},
+                                             {"eventNum", std::to_string(event)}},
+                                            {}, {}, false);
+    if (whole && lines.empty()) return {};  // the player has seen it all before
+    return text(whole ? "rewardReceivedMsg" : "rewardReceivedFailMsg") + "\n \n" +
+           localTime(game.rewardTime) + "\n \n" + lines;
+}
+
+// --- gifts ------------------------------------------------------------------------------------------------
+
+static bool giveAtOnce(const RewardItem& gift, const char* reason) {
+    if (gift.rewardType == "egg") settings::set("eggNo", gift.no);
+    return gift.give({reason, reason, reason});
+}
+
+void GameManager::parseSpecialRewards(const Reply& list) {
+    for (Reply row : list) {
+        Ref<RewardItem> gift = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
+        if (!giveAtOnce(*gift, "스페셜 아이템 지급")) continue;
+        settings::set("eventTitle", row.text("title"));
+        settings::set("eventMsg", row.text("comment"));
+        settings::set("special", 1);
+        settings::set("cnt", gift->amount);
+    }
+}
+
+void GameManager::parseSleepRewards(const Reply& list) {
+    for (Reply row : list) {
+        (void)giveAtOnce(*readReward(row, "item_no", "reward_type", "item_type", "item_cnt"),
+                         "휴먼유저 아이템 지급");
+        settings::set("sleep", row.integer("days"));
+    }
+}

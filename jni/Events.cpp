@@ -1,0 +1,41 @@
+// What the app's Java side reports while the game runs: a web page was closed, a video has earned diamonds.
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/base/post.h"
+
+#include <jni.h>
+
+#define ACTIVITY(method) JNICALL Java_com_parvolen_lib_ActWyrmhollow_##method
+
+extern "C" {
+
+// 2: not again today.
+JNIEXPORT void ACTIVITY(BannerNoticCloseValue)(JNIEnv*, jclass, jint value) {
+    post([=] { GameManager::getInstance()->closeFullscreenWebviewNotic(value); });
+}
+JNIEXPORT void ACTIVITY(BannerPromoCloseValue)(JNIEnv*, jclass, jint value) {
+    post([=] { GameManager::getInstance()->closeFullscreenWebviewPromo(value); });
+}
+
+JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
+    post([=] { UserStatus::updateCash(diamonds, "chart boost"); });
+}
+// Follows when they were credited.
+JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {
+    post([=] {
+        int balance = UserStatus::getCash();
+        screenHooks.noticeText(text("diamondRewardMessage", diamonds, balance - diamonds, balance));
+    });
+}
+
+JNIEXPORT void ACTIVITY(PauseBackgroudMusic)(JNIEnv*, jclass) {
+    post([] { SoundManager::getInstance()->pauseBackgroundMusic(); });
+}
+JNIEXPORT void ACTIVITY(ResumeBackgroudMusic)(JNIEnv*, jclass) {
+    post([] { SoundManager::getInstance()->resumeBackgroundMusic(); });
+}
+
+}  // extern "C"
