@@ -191,7 +191,8 @@ void Driver::tap(Point at) {
 
 void Driver::tap(std::string_view what, Where where) {
     if (!phone::messageBox().empty()) {  // nothing else can be reached
-        if (what != "ok") fail("a message box is open, so no tap on " + quoted(what) + screenNow(), where);
+        if (what != "ok" && what != "OK")
+            fail("a message box is open, so no tap on " + quoted(what) + screenNow(), where);
         phone::closeMessageBox();
         return advance(moment);
     }
