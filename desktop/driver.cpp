@@ -1,5 +1,6 @@
 #include "desktop/driver.h"
 
+#include "Classes/Common/Popup.h"
 #include "desktop/look.h"
 #include "engine/base/clock.h"
 #include "engine/base/post.h"
@@ -104,6 +105,8 @@ static bool isUnderHotSpot(Point at) {
 static std::optional<Point> placeToTap(const Thing& thing) {
     Scene* scene = Director::get().running();
     if (Director::get().isChanging() || scene->children().back()->getZ() == INT_MAX) return {};  // busy
+    auto window = look::above<Popup>(*thing.node);
+    if (window && window->getScale() != 1 && window->isRunningActions()) return {};  // still opens
     Point at = thing.seen.middle();
     auto button = dynamic_cast<const MenuItem*>(thing.node);
     if (!button) button = look::above<MenuItem>(*thing.node);

@@ -1,0 +1,257 @@
+#include "server/route.h"
+#include "server/store.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+
+#include <algorithm>
+#include <ctime>
+#include <random>
+
+// Accounts and players: the account service, all ways to sign in with the game's server, and the state that a
+// player leaves there.
+//
+// An account is known by a key ("id/anna", "facebook/100001") and belongs to a player once that one has a
+// nickname. What the account service has checked, it tells the game's server by the account's number "an".
+namespace server {
+
+// --- passwords --------------------------------------------------------------------------------------------
+
+static std::string hashed(const std::string& password, const std::string& salt) {
+    unsigned char hash[32];
+    PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
+                      reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()),
+                      10000, EVP_sha256(), sizeof hash, hash);
+    OPENSSL_thread_stop();  // frees what it keeps for this thread, which never ends by itself
+    std::string text;
+    for (unsigned char byte : hash) text += std::to_string(byte) + '.';
+    return text;
+}
+
+static void setPassword(Json& account, const std::string& password) {
+    std::random_device random;
+    account["salt"] = std::to_string(random()) + std::to_string(random());
+    account["password"] = hashed(password, account["salt"].string());
+}
+
+static bool fits(const Json& account, const std::string& password) {
+    return account["password"].string() == hashed(password, account["salt"].string());
+}
+
+// --- accounts and players ---------------------------------------------------------------------------------
+
+static Json findAccount(const std::string& key) { return store::load("account", key); }
+
+// The number of the account, which is made when there is none.
+static std::string numberOf(const std::string& key, Json account = {}) {
+    Json known = findAccount(key);
+    if (!known["an"].isNull()) return known["an"].string();
+    std::string number = std::to_string(store::names("account").size() + 1);
+    account["an"] = number;
+    store::save("account", key, account);
+    store::save("account number", number, Json{{"key", key}});
+    return number;
+}
+
+static std::string keyOf(const std::string& number) {
+    return store::load("account number", number)["key"].string();
+}
+
+static int64_t playerOf(const std::string& key) { return findAccount(key)["player"].integer(); }
+
+static void give(const std::string& key, int64_t player) {
+    numberOf(key);
+    Json account = findAccount(key);
+    account["player"] = player;
+    store::save("account", key, account);
+    Json document = store::load("player", std::to_string(player));
+    document["account"] = key;
+    store::save("player", std::to_string(player), document);
+}
+
+static Json refusal(const char* message) { return {{"result", 0}, {"msg", message}}; }
+
+static Json signIn(int64_t number) {
+    Json player = store::load("player", std::to_string(number));
+    return {{"result", 1},
+            {"NO", std::to_string(number)},
+            {"Nick", player["nick"]},
+            {"UserData", player["state"].string()},
+            {"save_cnt", player["saves"].integer()},
+            {"pushStatus", 1}};
+}
+
+static bool isTaken(const std::string& nickname) { return !store::load("nickname", nickname).isNull(); }
+
+static Json makePlayer(const std::string& key, const std::string& nickname) {
+    auto number = static_cast<int64_t>(1001 + store::names("player").size());
+    store::save("nickname", nickname, Json{{"player", number}});
+    store::save("player", std::to_string(number), Json{{"nick", nickname}, {"saves", 0}, {"state", ""}});
+    give(key, number);
+    return {{"result", 1}, {"NO", std::to_string(number)}, {"Nick", nickname}, {"pushStatus", 1}};
+}
+
+static Json signUp(const std::string& key, const std::string& nickname) {
+    if (key.empty() || nickname.empty()) return refusal("Please choose a nickname.");
+    if (isTaken(nickname)) return refusal("This nickname is already taken.");
+    return makePlayer(key, nickname);
+}
+
+// --- the account service ----------------------------------------------------------------------------------
+
+static Json accepted(const std::string& number) {
+    return {{"rs", 0}, {"an", std::stoi(number)}, {"at", "token" + number}, {"sig", "signature" + number}};
+}
+
+static Reply memberLogin(const Request& request) {
+    Json account = findAccount("id/" + request["id"]);
+    if (account.isNull()) return Json{{"rs", 2}};
+    if (!fits(account, request["pw"])) return Json{{"rs", 3}};
+    return accepted(account["an"].string());
+}
+
+static Reply memberJoin(const Request& request) {
+    std::string key = "id/" + request["ji"];
+    if (!findAccount(key).isNull()) return Json{{"rs", 5}};
+    if (!store::load("e-mail", request["em"]).isNull()) return Json{{"rs", 9}};
+    store::save("e-mail", request["em"], Json{{"key", key}});
+    Json account;
+    setPassword(account, request["jp"]);
+    return accepted(numberOf(key, account));
+}
+
+// A platform has said who it is.
+static Reply memberPartner(const Request& request) {
+    return accepted(numberOf(request["type"] + "/" + request["user"]));
+}
+
+static Reply takePhone(const Request&) { return Json{{"rs", 0}}; }
+
+// --- the game's server ------------------------------------------------------------------------------------
+
+// By what a request names its account: the field, and the first part of the key.
+static constexpr std::pair<const char*, const char*> names[] = {{"an", ""},
+                                                                {"PKID", "pellwick/"},
+                                                                {"TOVRASID", "tovrastel/"},
+                                                                {"user", "partner/"},
+                                                                {"id", "publisher/"}};
+
+static std::string keyOf(const Request& request) {
+    for (auto [field, kind] : names)
+        if (request.has(field)) return *kind ? kind + request[field] : keyOf(request[field]);
+    return {};
+}
+
+static Reply enter(const Request& request) {
+    std::string key = keyOf(request);
+    if (int64_t player = playerOf(key)) return signIn(player);
+    return Json{{"result", 2}};
+}
+
+static Reply join(const Request& request) { return signUp(keyOf(request), request["nick"]); }
+
+// The publisher's accounts have a password of their own; those of platforms don't.
+static Reply enterPublisher(const Request& request) {
+    if (request.has("user")) return enter(request);
+    Json account = findAccount(keyOf(request));
+    if (account.isNull()) return Json{{"result", -1}, {"msg", "There is no account with this ID."}};
+    if (!fits(account, request["pw"])) return Json{{"result", -1}, {"msg", "The password isn't right."}};
+    return signIn(account["player"].integer());
+}
+
+static Reply joinPublisher(const Request& request) {
+    if (request.has("user")) return join(request);
+    std::string key = keyOf(request), nickname = request["nick"];
+    if (!findAccount(key).isNull()) return Json{{"result", 5}};
+    if (nickname.empty()) {
+        Json again{{"result", 2}};
+        for (const char* field : {"id", "pw", "email", "CHNID", "enc"}) again[field] = request[field];
+        return again;
+    }
+    if (isTaken(nickname)) return Json{{"result", 10}};
+    Json account;
+    setPassword(account, request["pw"]);
+    numberOf(key, account);
+    return makePlayer(key, nickname);
+}
+
+static Reply enterOld(const Request& request) {
+    Json account = findAccount("old/" + request["ID"]);
+    if (account.isNull()) return refusal("There is no account with this ID.");
+    if (!fits(account, request["PW"])) return refusal("The password isn't right.");
+    return signIn(account["player"].integer());
+}
+
+static Reply joinOld(const Request& request) {
+    std::string key = "old/" + request["ID"];
+    if (!findAccount(key).isNull()) return refusal("This ID is already taken.");
+    if (isTaken(request["NICK"])) return refusal("This nickname is already taken.");
+    Json account;
+    setPassword(account, request["PW"]);
+    numberOf(key, account);
+    return signUp(key, request["NICK"]);
+}
+
+static Reply link(const Request& request) {
+    std::string key = keyOf(request), own = store::load("player", request["user_no"])["account"].string();
+    int64_t player = std::atoll(request["user_no"].c_str()), owner = playerOf(key);
+    if (owner && owner != player) return Json{{"result", 2}, {"id", ""}};
+    if (own.starts_with("id/") && own != key) return Json{{"result", 2}, {"id", own.substr(3)}};
+    give(key, player);
+    return Json{{"result", 1}};
+}
+
+static Reply checkLinked(const Request& request) {
+    std::string key = store::load("player", request["user_no"])["account"].string();
+    return Json{{"result", 1}, {"an", std::atoi(findAccount(key)["an"].string().c_str())}};
+}
+
+// --- the state --------------------------------------------------------------------------------------------
+
+static std::string today() {
+    auto seconds = static_cast<std::time_t>(now());
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::localtime(&seconds));
+    return text;
+}
+
+// Only who has the newest state may follow it with the next.
+static Reply upload(const Request& request) {
+    Json player = store::load("player", request["user_no"]);
+    int64_t count = std::atoll(request["saveCnt"].c_str());
+    if (!Json::parse(request["DATA"]).isObject()) return Json{{"r", 0}};
+    if (!player.isNull() && count != player["saves"].integer() + 1)
+        return Json{{"r", -1}, {"saveDate", player["saved"]}};
+    player["state"] = request["DATA"];
+    player["saves"] = count;
+    player["saved"] = today();
+    return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
+}
+
+static Reply thank(const Request& request) {
+    if (request["check"] != "1") return Json{{"rs", 1}};
+    return Json{{"rs", 1}, {"msg", "We'll write when there is something to win."}};
+}
+
+static const Route routes[] = {
+    {"member/login/logging_process.hb", memberLogin},
+    {"member/login/logging_process_etc.hb", memberPartner},
+    {"member/join/register.hb", memberJoin},
+    {"member/collect/tel.hb", takePhone},
+    {"login_v3.php", enterOld},
+    {"signup.php", joinOld},
+    {"account/login_new.php", enter},
+    {"account/signup_new.php", join},
+    {"account/login_pk.php", enter},
+    {"account/signup_pk.php", join},
+    {"account/login_pol.php", enter},
+    {"account/signup_pol.php", join},
+    {"account/login_chn.php", enterPublisher},
+    {"account/signup_chn.php", joinPublisher},
+    {"account/link.php", link},
+    {"account/check_linked.php", checkLinked},
+    {"account/users_phone.php", thank},
+    {"upload_data_v4.php", upload},
+};
+
+}  // namespace server

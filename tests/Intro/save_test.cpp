@@ -1,0 +1,157 @@
+#include "tests/Intro/player.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DataManager.h"
+#include "server/server.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+const char* const uploads = "upload_data_v4.php";
+
+class Save : public SignInTest {
+protected:
+    void SetUp() override {
+        startGame();
+        play(7, "Mina");
+        move("first");
+    }
+    std::vector<std::string> counts() {
+        std::vector<std::string> all;
+        for (auto& request : server::requests(uploads)) all.push_back(request["saveCnt"]);
+        return all;
+    }
+    std::function<void()> note(const std::string& line) {
+        return [this, line] { log.push_back(line); };
+    }
+
+    std::vector<std::string> log;
+};
+
+TEST_F(Save, OneUploadRunsAtATimeAndTheNextServesAllThatWait) {
+    server::reply(uploads, {.body = R"({"r":1})", .delay = 1});
+    LoginManager::save(note("first"));
+    LoginManager::save(note("second"));
+    LoginManager::save(note("third"), {.quiet = true});
+    advance(0.5);
+    move("later");
+    EXPECT_THAT(counts(), ElementsAre("1"));
+
+    advance(0.7);
+    EXPECT_THAT(log, ElementsAre("first"));
+    EXPECT_EQ(moves(), 1) << "what came later was not sent yet";
+    EXPECT_THAT(counts(), ElementsAre("1", "2"));
+    advance(1.2);
+    EXPECT_THAT(log, ElementsAre("first", "second", "third"));
+    EXPECT_EQ(moves(), 0);
+    EXPECT_EQ(DBManager::getSaveCnt(), 2);
+}
+
+TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
+    struct {
+        const char* reply;
+        bool quiet;
+        std::string says;
+    } cases[] = {
+        {R"({"r":-1,"saveDate":"5 May"})", false, text("logoutSaveWarning", "5 May")},
+        {R"({"r":-1,"saveDate":"5 May"})", true, text("dataSaveFailed")},
+        {R"({"r":0})", false, text("dataSaveFailed")},
+        {"<html>", false, text("dataSaveFailed")},
+        {R"({"r":-3})", true, text("dataSaveFailed")},
+    };
+    EXPECT_FALSE(LoginManager::isUploadRefused());
+    for (auto& [reply, quiet, says] : cases) {
+        SCOPED_TRACE(reply);
+        server::reply(uploads, reply);
+        LoginManager::save(note("taken"), {.failed = note("failed"), .quiet = quiet});
+        LoginManager::save(note("taken"));  // would be refused as well
+        see(says);
+        EXPECT_EQ(DBManager::getSaveCnt(), 0);
+        EXPECT_EQ(moves(), 1);
+        EXPECT_TRUE(LoginManager::isUploadRefused());
+        Director::get().replace(Scene::of(Layer::create()));
+        advance(0.5);
+    }
+    EXPECT_THAT(log, ElementsAre());
+    EXPECT_EQ(counts().size(), std::size(cases));
+}
+
+TEST_F(Save, WhatGetsLostIsSentAgainByTheNext) {
+    server::reply(uploads, {.cut = true, .once = true});
+    LoginManager::save(note("taken"), {.failed = note("failed")});
+    LoginManager::save({}, {.failed = note("failed too")});
+    see(text("networkError"));
+    EXPECT_THAT(log, ElementsAre("failed", "failed too"));
+    EXPECT_EQ(moves(), 1);
+
+    server::reply(uploads, R"({"r":1})");
+    LoginManager::save(note("taken"));
+    advance(0.2);
+    EXPECT_THAT(counts(), ElementsAre("1", "1"));
+    EXPECT_EQ(log.back(), "taken");
+}
+
+TEST_F(Save, AClosedWindowHearsNothing) {
+    server::reply(uploads, {.body = R"({"r":1})", .delay = 1});
+    Popup* window = Popup::create();
+    window->show(windowHost());
+    afterSave(window, note("bought"));
+    window->hide();
+    advance(2);
+    EXPECT_EQ(DBManager::getSaveCnt(), 1);
+    EXPECT_THAT(log, ElementsAre());
+}
+
+TEST_F(Save, ALateAnswerDoesNotReachTheNextPlayer) {
+    server::reply(uploads, {.body = R"({"r":1})", .delay = 1});
+    LoginManager::save(note("taken"));
+    advance(0.5);
+    LoginManager::logout(false);
+    play(8, "Bo");
+    move("of Bo");
+    advance(2);
+    EXPECT_EQ(DBManager::getSaveCnt(), 0);
+    EXPECT_EQ(moves(), 1);
+    EXPECT_THAT(log, ElementsAre());
+}
+
+TEST_F(Save, ServerEndsTheSession) {
+    settings::set("loginCount", 5);
+    settings::set("PUSH", "key");
+    server::reply(uploads, R"({"r":-2,"msg":"See you %s"})");
+    LoginManager::save(note("taken"));
+    see("See you %s");
+    EXPECT_EQ(userInFile(), 0);
+    EXPECT_EQ(GameManager::getInstance()->getUserNo(), 0);
+    EXPECT_FALSE(settings::has("loginCount"));
+    EXPECT_EQ(settings::get("PUSH", ""), "key");
+
+    LoginManager::save({}, {.failed = note("nobody plays")});
+    advance(1);
+    EXPECT_EQ(counts().size(), 1U) << "an empty state must never take the place of the server's";
+    EXPECT_THAT(log, ElementsAre("nobody plays"));
+}
+
+TEST_F(Save, ItemTurnsIntoACodeWithTheState) {
+    server::reply("trade/item_to_code.php", R"({"r":-3,"msg":"no"})");
+    std::string item = GameManager::encodeXOR(415, SCRAMBLE_KEY);
+    auto answered = [this](const Reply& reply) { log.push_back(reply.text("msg")); };
+    DataManager::requestItemToCode(item, answered);
+    advance(0.2);
+    EXPECT_EQ(moves(), 1);
+    server::reply("trade/item_to_code.php", R"({"r":1,"msg":"yes"})");
+    DataManager::requestItemToCode(item, answered);
+    advance(0.2);
+    EXPECT_THAT(log, ElementsAre("no", "yes"));
+    EXPECT_EQ(moves(), 0);
+    EXPECT_EQ(DBManager::getSaveCnt(), 1);
+    auto request = server::requests("trade/item_to_code.php").at(0);
+    EXPECT_EQ(request["itemNo"] + request["logSave"], "4151");
+    EXPECT_NE(request["LOGS2"].find("first"), std::string::npos);
+}
+
+}  // namespace
