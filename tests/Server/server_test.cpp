@@ -76,10 +76,10 @@ TEST_F(ServerTest, TakesAndGivesManyMegabytes) {
     std::string state = "DATA=" + std::string(9 << 20, 'x'), pack(9 << 20, '\0');
     for (size_t i = 0; i < pack.size(); i += 999) pack[i] = static_cast<char>(i);
     server::reply("packs/3.zip", pack);
-    Answer upload = post("upload_data_v4.php", state);
+    Answer upload = post("nobody.php", state);
     EXPECT_EQ(upload.status, 404);                                    // nobody answers this path
     EXPECT_THAT(upload.headers, testing::HasSubstr("100 Continue"));  // or the client waits a second
-    EXPECT_TRUE(server::requests("upload_data_v4.php").at(0)["DATA"] == state.substr(5));
+    EXPECT_TRUE(server::requests("nobody.php").at(0)["DATA"] == state.substr(5));
     EXPECT_TRUE(ask("packs/3.zip").body == pack);
 }
 
