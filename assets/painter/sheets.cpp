@@ -6,7 +6,6 @@
 #include "engine/draw/encrypted.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
@@ -81,6 +80,13 @@ void Sheets::addJobs(std::vector<Job>& jobs, const std::string& version) const {
                                 {"Images/" + name, name.ends_with(".jpg") ? jpeg(image) : png(image)}};
                         }});
     }
+}
+
+std::set<std::string> Sheets::names() const {
+    std::set<std::string> all;
+    for (const auto& [sheet, lines] : sheets)
+        for (const Line& line : lines) all.insert(line.words[0]);
+    return all;
 }
 
 void Sheets::addSheet(std::vector<Job>& jobs, const std::string& version, const std::string& name,
