@@ -1,12 +1,28 @@
 #include "server/route.h"
+#include "server/world.h"
 
 // What the game asks for when it starts.
 namespace server {
 
-// The catalogue of the game with its events, notices and rewards. Sections that are missing leave the
-// client's own as they are.
-static Reply dataSet(const Request&) {
-    return Json{{"result", 1}, {"currentTime", std::to_string(static_cast<int64_t>(now()))}};
+// The catalogue of the game. No event is on.
+static Reply dataSet(const Request& request) {
+    Json reply{
+        {"result", 1},
+        {"currentTime", std::to_string(static_cast<int64_t>(now()))},
+        {"event", 0},
+        {"eventRate", 0},
+        {"event_buf", 1},
+        {"exp2Event", 1},
+        {"xmasEvent", 0},
+        {"newYearEvent", false},
+        {"showGame", 1},
+        {"raid", 0},
+        {"raidlist", Json::list()},
+        {"noticeList", Json::list()},
+    };
+    Json catalogue = world::catalogue(request["lang"]);
+    for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;
+    return reply;
 }
 
 static const Route routes[] = {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "server/json.h"
+
+// The sample world: tables of plain text in server/world/, one for each kind of thing (see the README there).
+// They are read anew at each call, so that a change shows at once.
+namespace server::world {
+
+// A table's rows, whose members are its columns, all of them texts. Names and lines are in Korean for "ko",
+// else in English.
+std::vector<Json> rows(const std::string& table, std::string_view language);
+
+// The catalogue as data_set_v2.php sends it: one member for each section.
+Json catalogue(std::string_view language);
+
+}  // namespace server::world

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/Reply.h"
+#include "server/world.h"
+#include "tests/support/game.h"
+
+#include <gtest/gtest.h>
+
+// A new player whose game has received the sample world.
+class SampleWorld : public RulesTest {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(DBManager::getInstance());
+        ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
+        learn("en");
+    }
+
+    void learn(const char* language);  // through the writers that a start uses
+
+    Reply world;
+};
