@@ -86,9 +86,15 @@ struct Thing {
     Rect seen;
 };
 
+// Not below an open window, nor in one that closes.
+static bool listens(const Layer* layer) {
+    auto order = Director::get().touchOrder();
+    return std::count(order.begin(), order.end(), layer) > 0;
+}
+
 static bool takesTap(const MenuItem& item, Point at) {
     auto menu = look::above<Menu>(item);
-    return menu && menu->isTouchEnabled() && menu->isEnabled() && item.isEnabled() && isTouchable(item, at);
+    return menu && menu->isEnabled() && item.isEnabled() && isTouchable(item, at) && listens(menu);
 }
 
 static bool isUnderHotSpot(Point at) {
@@ -112,7 +118,7 @@ static std::optional<Point> placeToTap(const Thing& thing) {
     if (!button) button = look::above<MenuItem>(*thing.node);
     if (!button) {
         for (const Node* node = thing.node; node; node = node->getParent())
-            if (auto layer = dynamic_cast<const Layer*>(node); layer && layer->isTouchEnabled()) return at;
+            if (auto layer = dynamic_cast<const Layer*>(node); layer && listens(layer)) return at;
         return isUnderHotSpot(at) ? std::optional(at) : std::nullopt;
     }
     for (Point place : {at, button->toScreen(button->getContentSize().middle())})
