@@ -11,9 +11,10 @@
 #include <ctime>
 #include <utility>
 
-// The lists name the members each in their own way.
+// The lists name the members each in their own way. Null for what is no reward.
 static Ref<RewardItem> readReward(const Reply& row, const char* no, const char* rewardType,
                                   const char* itemType, const char* amount) {
+    if (!row.has(rewardType)) return nullptr;
     Ref<RewardItem> reward = RewardItem::create();
     reward->no = row.integer(no);
     reward->rewardType = row.text(rewardType);
@@ -26,6 +27,7 @@ static Ref<RewardItem> readReward(const Reply& row, const char* no, const char* 
 
 static Ref<RewardItem> readPending(const Reply& row) {
     Ref<RewardItem> reward = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
+    if (!reward) return reward;
     reward->rowNo = row.integer("r_no");
     reward->comment = row.text("comment");
     reward->enchantLevel = row.integer("eLevel");
@@ -52,7 +54,7 @@ void GameManager::parseRewards(const Reply& reply) {
     game.rewards.clear();
     if (listed) {
         for (Reply row : reply["rewards"])
-            if (row.has("r_no")) game.rewards.push_back(readPending(row));
+            if (Ref<RewardItem> reward = readPending(row)) game.rewards.push_back(reward);
         game.rewardTime = reply.big("rewardtime");
     }
     if (game.package.event > 0) {
@@ -125,7 +127,7 @@ static bool giveAtOnce(const RewardItem& gift, const char* reason) {
 void GameManager::parseSpecialRewards(const Reply& list) {
     for (Reply row : list) {
         Ref<RewardItem> gift = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
-        if (!giveAtOnce(*gift, "스페셜 아이템 지급")) continue;
+        if (!gift || !giveAtOnce(*gift, "스페셜 아이템 지급")) continue;
         settings::set("eventTitle", row.text("title"));
         settings::set("eventMsg", row.text("comment"));
         settings::set("special", 1);
@@ -135,8 +137,9 @@ void GameManager::parseSpecialRewards(const Reply& list) {
 
 void GameManager::parseSleepRewards(const Reply& list) {
     for (Reply row : list) {
-        (void)giveAtOnce(*readReward(row, "item_no", "reward_type", "item_type", "item_cnt"),
-                         "휴먼유저 아이템 지급");
+        Ref<RewardItem> gift = readReward(row, "item_no", "reward_type", "item_type", "item_cnt");
+        if (!gift) continue;
+        (void)giveAtOnce(*gift, "휴먼유저 아이템 지급");
         settings::set("sleep", row.integer("days"));
     }
 }

@@ -1,0 +1,166 @@
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Card.h"
+#include "Classes/Model/Inventory.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/base/text.h"
+#include "engine/files/settings.h"
+#include "engine/java/java.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+constexpr RewardReasons reasons{"gift", "diamond gift", "gold gift"};
+
+class Rewards : public GameTest {
+protected:
+    void SetUp() override {
+        server::reply("update_reward_v2.php", "{}");
+        start({.drawing = false});
+        ASSERT_TRUE(DBManager::getInstance());
+        ASSERT_TRUE(DBManager::setUserNoAndUserID(7, "Mina"));
+        GameManager::getInstance()->setUserNo(7);
+        ASSERT_TRUE(Item::updateItemDataSet(Reply::parse(R"([
+            {"ITEM_NO":1,"ITEM_NAME":"Apple","TYPE":"EW"}, {"ITEM_NO":2,"ITEM_NAME":"Ruby","TYPE":"G"},
+            {"ITEM_NO":3,"ITEM_NAME":"Ring","TYPE":"I"}, {"ITEM_NO":4,"ITEM_NAME":"Potion","TYPE":"ETC"}])")));
+    }
+
+    // The server's list, as it comes with the master data.
+    void wait(const std::string& rows) {
+        GameManager::parseRewards(Reply::parse("{\"rewardtime\":1400000000,\"rewards\":[" + rows + "]}"));
+    }
+    static std::string row(int no, const char* kind, int what, int amount, const char* more = "") {
+        return format(R"({"r_no":%d,"rewardType":"%s","itemNo":%d,"itemCnt":%d,"comment":"100%% yours"%s})",
+                      no, kind, what, amount, more);
+    }
+    std::string receive() { return GameManager::receiveRewards(reasons); }
+    // What the server was last told.
+    std::string reported() {
+        settle();
+        auto request = server::requests("update_reward_v2.php").back();
+        return request["r_no"] + " " + request["appEvent"] + " " + request["eventNum"];
+    }
+    static int held(const Inventory& bag, int no) { return bag.count("test", no); }
+};
+
+TEST_F(Rewards, EveryKindIsGivenOnce) {
+    wait(row(5, "item", 1, 3) + "," + row(6, "item", 2, 1) + "," + row(7, "item", 4, 2) + "," +
+         row(8, "item", 187, 2) + "," + row(9, "egg", 12, 1) + "," + row(10, "card", 30, 1) + "," +
+         row(11, "cash", 0, 50, R"(,"itemType":"dia")") + "," + row(12, "cash", 0, 900) + "," +
+         row(13, "item", 3, 2, R"(,"eLevel":3,"eType":208,"eAmount":1.5)"));
+    std::string report = receive();
+    EXPECT_THAT(report, HasSubstr(text("rewardReceivedMsg")));
+    for (const char* line : {"100% yours: Apple 3", "100% yours: 900", " 0 -> 50\n"})
+        EXPECT_THAT(report, HasSubstr(line));
+    EXPECT_EQ(reported(), "14 0 0");
+
+    EXPECT_EQ(held(Inventory::food, 1), 3);
+    EXPECT_EQ(held(Inventory::gems, 2), 1);
+    EXPECT_EQ(held(Inventory::etcs, 4), 2);
+    EXPECT_EQ(held(Inventory::eggs, 0), 2);
+    EXPECT_EQ(held(Inventory::eggs, 12), 1);
+    EXPECT_EQ(held(Inventory::cards, 30), 1);
+    EXPECT_EQ(UserStatus::getCash(), 50);
+    EXPECT_EQ(UserStatus::getMoney(), 900);
+    ASSERT_EQ(Item::checkAccFull(), 2);
+    for (auto& ring : Item::getUserAccList()) EXPECT_EQ(Item::getEnchantedGrade(ring->getTag()), 3);
+    EXPECT_EQ(receive(), "");
+    std::string log = *DBManager::getUserLog2();
+    for (const char* reason : {R"("EGG",12,1,"GET","1","gift")", "\"diamond gift\"", "\"gold gift\""})
+        EXPECT_THAT(log, HasSubstr(reason));
+}
+
+// The server didn't hear that they were received, and sends them again with a new one.
+TEST_F(Rewards, WhatWasGivenIsNotGivenAgain) {
+    server::reply("update_reward_v2.php", {.cut = true});
+    wait(row(5, "cash", 0, 10) + "," + row(6, "cash", 0, 20));
+    receive();
+    settle();
+    wait(row(5, "cash", 0, 10) + "," + row(6, "cash", 0, 20));
+    EXPECT_EQ(receive(), "");
+    EXPECT_EQ(reported(), "7 0 0") << "told again";
+    wait(row(6, "cash", 0, 20) + "," + row(7, "cash", 0, 40));
+    EXPECT_THAT(receive(), Not(HasSubstr(" 20")));
+    EXPECT_EQ(UserStatus::getMoney(), 70);
+
+    GameManager::getInstance()->setUserNo(8);  // whose rows are others
+    wait(row(5, "cash", 0, 100));
+    receive();
+    EXPECT_EQ(UserStatus::getMoney(), 170);
+}
+
+TEST_F(Rewards, WhatCantBeGivenComesAgainWithAllThatFollow) {
+    for (int i = 0; i < Item::mostAccessories - 1; ++i) ASSERT_TRUE(Item::updateUserItemByNo(3, 1, "test"));
+    const std::pair<const char*, std::string> cases[] = {
+        {"no room for both", row(6, "item", 3, 2)},
+        {"an item that nobody knows", row(6, "item", 99, 1)},
+    };
+    int first = 10, gold = 0;
+    for (auto& [why, reward] : cases) {
+        wait(row(++first, "cash", 0, 1) + "," + reward + "," + row(7, "cash", 0, 500));
+        EXPECT_THAT(receive(), HasSubstr(text("rewardReceivedFailMsg"))) << why;
+        EXPECT_EQ(reported(), "6 0 0") << why;
+        EXPECT_EQ(UserStatus::getMoney(), ++gold) << why;
+        EXPECT_EQ(Item::checkAccFull(), Item::mostAccessories - 1) << why;
+    }
+}
+
+TEST_F(Rewards, AnEventsRewardIsGivenOnceToo) {
+    auto answer = [](const char* more) {
+        GameManager::onCompleteLoadGameData(
+            Reply::parse(
+                std::string(R"({"result":1,"pkg_event":{"pkg_name":"com.other","eventNo":4,"egg_no":12,
+                                      "amount":1,"rewardType":"egg","itemComment":"Thanks"})") +
+                more + "}"),
+            [](auto*) {});
+    };
+    answer("");
+    EXPECT_EQ(receive(), "") << "the other app isn't there";
+    java::call(java::activity, "install", "com.other");
+    answer("");
+    EXPECT_THAT(receive(), HasSubstr("Thanks: "));
+    EXPECT_EQ(reported(), "0 1 4");
+    answer((R"(,"rewardtime":5,"rewards":[)" + row(5, "cash", 0, 10) + "]").c_str());
+    receive();
+    EXPECT_EQ(reported(), "6 1 4");
+    EXPECT_EQ(held(Inventory::eggs, 12), 1);
+}
+
+TEST_F(Rewards, NobodyGetsAnythingBeforeSigningIn) {
+    GameManager::getInstance()->setUserNo(0);
+    wait(row(5, "cash", 0, 10));
+    EXPECT_EQ(receive(), "");
+    GameManager::getInstance()->setUserNo(7);
+    EXPECT_NE(receive(), "");
+}
+
+TEST_F(Rewards, GiftsAreGivenAtOnceAndAnnounced) {
+    GameManager::parseSpecialRewards(Reply::parse(R"([
+        {"itemNo":4,"rewardType":"item","itemType":"","itemCnt":2,"title":"Title","comment":"Text"},
+        {"itemNo":99,"rewardType":"item","itemType":"","itemCnt":3,"title":"Lost","comment":"Lost"}, 5])"));
+    GameManager::parseSleepRewards(
+        Reply::parse(R"([{"item_no":12,"reward_type":"egg","item_type":"","item_cnt":1,"days":3}])"));
+    EXPECT_EQ(held(Inventory::etcs, 4), 2);
+    EXPECT_EQ(held(Inventory::eggs, 12), 1);
+    EXPECT_EQ(settings::get("eventTitle", ""), "Title");
+    EXPECT_EQ(settings::get("eventMsg", ""), "Text");
+    EXPECT_EQ(settings::get("cnt", 0), 2);
+    EXPECT_EQ(settings::get("special", 0), 1);
+    EXPECT_EQ(settings::get("sleep", 0), 3);
+    EXPECT_EQ(settings::get("eggNo", 0), 12);
+    std::string log = *DBManager::getUserLog2();
+    EXPECT_THAT(log, HasSubstr("스페셜 아이템 지급"));
+    EXPECT_THAT(log, HasSubstr("휴먼유저 아이템 지급"));
+}
+
+}  // namespace
