@@ -13,6 +13,7 @@
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Model/Guild.h"
 #include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarManager.h"
 #include "engine/files/settings.h"
 
 LoginManager* LoginManager::getInstance() {
@@ -52,6 +53,7 @@ void LoginManager::logout(bool save) {
     settings::removeAll(
         {"lastUpdTime", "languageKey", "PUSH", "beforeUpdVersion", "xmasEvent", "newYearEvent"});
     settings::flush();
+    WarManager::removeInstance();
     GameManager::removeGameManager();
     Director::get().replace(Intro::createScene(), fade(1));
 }
@@ -116,6 +118,7 @@ void LoginManager::onCompleteLogin(const Reply& reply) {
     GameManager::parseRewards(reply);
     GameManager::parseSleepRewards(reply["sleepItems"]);
     GameManager::applyRaids(reply);
+    WarManager::getInstance()->read(reply);
     enterGame(0.3);
 }
 

@@ -18,6 +18,7 @@
 #include "Classes/Model/Raid.h"
 #include "Classes/Model/Spirit.h"
 #include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarManager.h"
 #include "Classes/Model/WarMissionManager.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
@@ -50,8 +51,13 @@ void GameManager::loadGameData(OnNews then) {
     fields.emplace_back("push", NetworkManager::escape(settings::get("PUSH", "")));
     NetworkManager::getInstance()->loadJson(
         "data_set_v2.php", std::move(fields),
-        [then](const Reply& reply) { onCompleteLoadGameData(reply, then); }, [then] { then(nullptr); }, false,
-        false);
+        [then](const Reply& reply) { onCompleteLoadGameData(reply, then); },
+        [then] {
+            WarManager::removeInstance();
+            WarManager::getInstance()->checkJoined();
+            then(nullptr);
+        },
+        false, false);
 }
 
 // --- catalogues -------------------------------------------------------------------------------------------
@@ -219,6 +225,7 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
     applyEvents(reply);
     applyStatus(reply, news);
     applyRaids(reply);
+    WarManager::getInstance()->read(reply);
     readNews(reply, news);
     settings::set("lastUpdVersion", versionText());
 
@@ -230,5 +237,6 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
         screenHooks.tell(reply.text("msg", reply.text("noticeMsg")), [] { LoginManager::logout(false); });
         return;
     }
+    WarManager::getInstance()->checkJoined();
     then(&news);
 }

@@ -22,6 +22,8 @@ void WarManager::removeInstance() { instance().reset(); }
 void WarManager::initVars(const Reply& war) {
     warNo = war.integer("war_no", warNo);
     startTime = war.real("start_time", startTime);
+    lightUsers = war.integer("light_users", lightUsers);
+    darkUsers = war.integer("dark_users", darkUsers);
     struct Mark {
         bool& mark;
         const char* name;
@@ -30,13 +32,26 @@ void WarManager::initVars(const Reply& war) {
                               {warStarted, "war_started"},
                               {warEnded, "war_ended"},
                               {warStatus, "war_status"},
-                              {prologueSeen, "prologue"}})
+                              {prologueSeen, "prologue"},
+                              {resultSeen, "sawWarResult"}})
         mark = war.flag(name, mark);
 
     if (warStatus && !warStarted && GameManager::getInstance()->getUserNo() && !getMyWarStatus(warNo)) {
         warStatus = false;
         resultPending = true;
     }
+}
+
+void WarManager::read(const Reply& reply) {
+    initVars(reply["war_data"]);
+    warCost = reply.integer("warCost", warCost);
+    if (reply.has("server_time")) setServerTime(reply.real("server_time"));
+}
+
+void WarManager::checkJoined() {
+    joinError = getMyWarStatus2() && (lightUsers <= 0 || darkUsers <= 0) && !resultSeen;
+    db::Scope scope;
+    if (resultSeen && resetWarData() && deleteWarTable()) (void)scope.commit();
 }
 
 void WarManager::setServerTime(double seconds) { ahead = seconds - Clock::now(); }
@@ -49,4 +64,21 @@ int64_t WarManager::secondsToStart() const {
 bool WarManager::getMyWarStatus(int warNo) {
     return db::value("WarManager::getMyWarStatus", "SELECT IN_WAR FROM TB_WAR_STATUS WHERE WAR_NO = ?", 0,
                      warNo);
+}
+
+bool WarManager::getMyWarStatus2() {
+    return db::value("WarManager::getMyWarStatus2",
+                     "SELECT IN_WAR FROM TB_WAR_STATUS ORDER BY WAR_NO DESC LIMIT 1", 0);
+}
+
+bool WarManager::resetWarData() {
+    const db::Op op = "WarManager::resetWarData";
+    db::Scope scope;
+    return db::exec(op, "UPDATE TB_USER SET WAR_MONEY = 0, WAR_POINT = 0") &&
+           db::exec(op, "DELETE FROM TB_WAR_ITEMS") && db::exec(op, "DELETE FROM TB_WAR_USER_MISSION") &&
+           scope.commit();
+}
+
+bool WarManager::deleteWarTable() {
+    return db::exec("WarManager::deleteWarTable", "DELETE FROM TB_WAR_STATUS");
 }

@@ -14,7 +14,14 @@ public:
     bool warStatus = false;      // the player takes part
     bool resultPending = false;  // the server counts the player in, who never joined on this device
     bool prologueSeen = false;
+    int lightUsers = 0, darkUsers = 0;
+    bool resultSeen = false;
+    int warCost = 0;         // of joining
+    bool joinError = false;  // the player has joined a war that doesn't go on: the title lets nobody in
 
+    void read(const Reply& reply);  // all that a reply to signing in or starting tells of the war
+    // After that, or when the server wasn't reached: lets go of a war that is over, or sets the join error.
+    void checkJoined();
     void initVars(const Reply& war);  // from "war_data": takes over what is in it
 
     // The server's clock, in seconds; it goes on by itself.
@@ -23,6 +30,9 @@ public:
     int64_t secondsToStart() const;  // 0 or less: it is time
 
     static bool getMyWarStatus(int warNo);  // the player has joined it on this device
+    static bool getMyWarStatus2();          // the newest one
+    [[nodiscard]] static bool resetWarData();
+    [[nodiscard]] static bool deleteWarTable();
 
 private:
     double startTime = 0, ahead = 0;  // of the device's clock

@@ -4,6 +4,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Raid.h"
 #include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarManager.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "tests/support/game.h"
@@ -172,6 +173,27 @@ TEST_F(MasterData, EventsLastUntilTheServerEndsThem) {
     EXPECT_EQ(game.raidChance, 20);
     EXPECT_EQ(Raid::getRaidList().at(0)->getRaidNo(), 3);
     EXPECT_EQ(UserStatus::getMoney(), 30);
+}
+
+TEST_F(MasterData, AWarThatIsOverIsForgottenAndOneThatIsntThereKeepsThePlayerOut) {
+    const struct {
+        const char* war;
+        bool joined, joinError, forgotten;
+    } cases[] = {
+        {R"({"light_users":5,"dark_users":6})", true, false, false},
+        {R"({"light_users":5,"dark_users":0})", true, true, false},
+        {R"({"light_users":5,"dark_users":0})", false, false, false},
+        {R"({"light_users":5,"dark_users":0,"sawWarResult":1})", true, false, true},
+    };
+    for (auto& [war, joined, joinError, forgotten] : cases) {
+        ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_WAR_STATUS VALUES (3, ?)", joined));
+        ASSERT_TRUE(db::script("INSERT OR REPLACE INTO TB_WAR_ITEMS VALUES (91, 2)"));
+        apply(std::string(R"({"result":1,"warCost":40,"war_data":)") + war + "}");
+        EXPECT_EQ(WarManager::getInstance()->joinError, joinError) << war;
+        EXPECT_EQ(WarManager::getInstance()->warCost, 40);
+        EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_WAR_ITEMS", -1), !forgotten) << war;
+        EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_WAR_STATUS", -1), !forgotten) << war;
+    }
 }
 
 }  // namespace
