@@ -25,8 +25,12 @@ static Reply dataSet(const Request& request) {
     return reply;
 }
 
+// The world itself gives no rewards: who reports some has had them from a test or a script.
+static Reply takeReport(const Request&) { return Json{{"result", 1}}; }
+
 static const Route routes[] = {
     {"data_set_v2.php", dataSet},
+    {"update_reward_v2.php", takeReport},
 };
 
 }  // namespace server

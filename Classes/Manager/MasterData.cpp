@@ -133,7 +133,8 @@ void applyEvents(const Reply& reply) {
     GameManager& game = *GameManager::getInstance();
     for (auto [member, field] : numbers) game.*field = reply.integer(member, game.*field);
     for (auto [member, field] : switches) game.*field = reply.flag(member, game.*field);
-    for (auto [member, field] : addresses) game.*field = reply.text(member, game.*field);
+    for (auto [member, field] : addresses)
+        if (std::string address = reply.text(member); !address.empty()) game.*field = address;
     if (reply.has("event")) game.eventRate = reply.integer("eventRate", game.eventRate);
     game.polEvent = reply.integer("polEvent");
     for (size_t i = 0; i < game.polMultipliers.size(); ++i)
@@ -146,9 +147,9 @@ void applyEvents(const Reply& reply) {
 
     settings::set("threeYearEvent", reply.flag("threeYearEvent"));
     settings::set("newYearEvent", game.newYearEvent);
-    settings::set("xmasEvent", game.xmasEvent);
-    settings::set("showGame", game.showOtherGames);
-    if (reply.has("newGift")) settings::set("newGift", reply.integer("newGift"));
+    if (reply.has("showGame")) settings::set("showGame", game.showOtherGames);
+    for (const char* number : {"xmasEvent", "newGift"})
+        if (reply.has(number)) settings::set(number, reply.integer(number));
     for (const char* address : {"imageUrl", "linkUrl"})
         if (reply.has(address)) settings::set(address, reply.text(address));
 }

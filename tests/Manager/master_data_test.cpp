@@ -155,7 +155,7 @@ TEST_F(MasterData, NoticesComeInTheirOrderAndTheUpdatesOnlyOnce) {
 TEST_F(MasterData, EventsLastUntilTheServerEndsThem) {
     GameManager& game = *GameManager::getInstance();
     apply(
-        R"({"result":1,"event_buf":3,"exp2Event":2,"event":1,"eventRate":30,"newYearEvent":true,"showGame":0,
+        R"({"result":1,"event_buf":3,"exp2Event":2,"event":1,"eventRate":30,"newYearEvent":true,"xmasEvent":1,"showGame":0,
               "polEvent":1,"polMul":[2,3],"marketUrl":"http://m","ver":"99","postUrl":"http://n?a=%d",
               "eventNotice":[{"title":"t","photoUrl":"p"}],"raid":20,"raidlist":[{"raidNo":3}],"money":10})");
     apply(R"({"result":1,"eventRate":50,"ver":"100"})");
@@ -163,6 +163,7 @@ TEST_F(MasterData, EventsLastUntilTheServerEndsThem) {
     EXPECT_EQ(game.expMultiplier2, 2);
     EXPECT_EQ(game.eventRate, 30) << "without its event";
     EXPECT_TRUE(game.newYearEvent && settings::get("newYearEvent", false));
+    EXPECT_EQ(settings::get("xmasEvent", 0), 1) << "the next title is dressed for it";
     EXPECT_FALSE(game.showOtherGames);
     EXPECT_EQ(game.polEvent, 0);
     EXPECT_EQ(game.polMultipliers, (std::array{2, 3, 1, 1, 1, 1}));

@@ -25,7 +25,6 @@ constexpr RewardReasons reasons{"gift", "diamond gift", "gold gift"};
 class Rewards : public GameTest {
 protected:
     void SetUp() override {
-        server::reply("update_reward_v2.php", "{}");
         start({.drawing = false});
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(7, "Mina"));
