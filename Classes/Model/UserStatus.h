@@ -74,10 +74,14 @@ public:
     };
     static std::vector<Friendly> getFriendlyRate();  // with the wandering merchant
 
+    // What fights leave for the world map: the player comes from one, and it has opened the way to the
+    // dungeons.
     void setAdventure(bool on) { adventure = on; }
     bool isAdventure() const { return adventure; }
+    void setDungeonOpened(bool on) { dungeonOpened = on; }
+    bool isDungeonOpened() const { return dungeonOpened; }
 
 private:
     int health = -1;  // as last read
-    bool adventure = false;
+    bool adventure = false, dungeonOpened = false;
 };

@@ -1,0 +1,6 @@
+#pragma once
+
+class Node;
+
+// All that moves on the world map just to be looked at: clouds, water, flags, the castle in the sky.
+void addScenery(Node* map);
