@@ -4,6 +4,8 @@
 #include "engine/base/text.h"
 #include "engine/scene/scene.h"
 
+#include <utility>
+
 static constexpr Rect frameCap{16, 16, 12, 12}, titleCap{16, 16, 12, 1};
 
 bool Popup::setUp(PopupType type, Color titleColor) {
@@ -79,9 +81,14 @@ void Popup::hide() {
     setModal(false);
     setDeaf(true);  // no button of a closing window can fire again
     if (dimLayer) dimLayer->remove();
-    if (!isAnimated) return remove();
-    run(easeExponentialOut(fadeTo(0.2, 0)));
-    run(sequence(scaleTo(0.2, 2), removeSelf()));
+    Ref<Popup> self = this;
+    if (isAnimated) {
+        run(easeExponentialOut(fadeTo(0.2, 0)));
+        run(sequence(scaleTo(0.2, 2), removeSelf()));
+    } else {
+        remove();
+    }
+    if (onClosed) std::exchange(onClosed, {})();
 }
 
 bool Popup::hasPopupChild(const Node* node) {

@@ -30,6 +30,7 @@ public:
     virtual void show(Node* parent, bool animated = true);
     virtual void hide();  // a second call does nothing
     bool isClosing() const { return closing; }
+    void setOnClosed(std::function<void()> to) { onClosed = std::move(to); }
 
     void setContentSize(Size to) override;
     void setTitleNode(Node* title);  // on the title bar
@@ -46,6 +47,7 @@ protected:
 
 private:
     Ref<ColorLayer> dimLayer;
+    std::function<void()> onClosed;
     bool isBlockBg = false;
     bool isAnimated = false;
     bool closing = false;

@@ -13,6 +13,10 @@ static Makers<Popup>& windows() {
     static auto& all = *new Makers<Popup>;
     return all;
 }
+static auto& pieces() {
+    static auto& all = *new std::map<std::string, std::function<Node*(Layer*)>, std::less<>>;
+    return all;
+}
 
 Screen::Screen(std::string name, std::function<Scene*()> create) :
     Screen(std::move(name), [create = std::move(create)](int) { return create(); }) {}
@@ -23,6 +27,9 @@ Window::Window(std::string name, std::function<Popup*()> create) :
     Window(std::move(name), [create = std::move(create)](int) { return create(); }) {}
 Window::Window(std::string name, std::function<Popup*(int)> create) {
     windows().emplace(std::move(name), std::move(create));
+}
+Piece::Piece(std::string name, std::function<Node*(Layer*)> create) {
+    pieces().emplace(std::move(name), std::move(create));
 }
 
 template<class T> static T* make(const Makers<T>& makers, ScreenName name) {
@@ -39,6 +46,11 @@ namespace Screens {
 
 Scene* create(ScreenName name) { return ::make(screens(), name); }
 Popup* createWindow(ScreenName name) { return ::make(windows(), name); }
+Node* createPiece(std::string_view name, Layer* hub) {
+    auto piece = pieces().find(name);
+    return piece == pieces().end() ? nullptr : piece->second(hub);
+}
+bool has(ScreenName name) { return screens().contains(name.name); }
 std::vector<std::string> names() { return namesOf(screens()); }
 std::vector<std::string> windowNames() { return namesOf(windows()); }
 
@@ -52,9 +64,11 @@ void push(ScreenName name, Transition transition) {
     else notice("notBuiltYet");
 }
 
-void openWindow(ScreenName name) {
-    if (Popup* window = createWindow(name)) window->show(windowHost());
+Popup* openWindow(ScreenName name) {
+    Popup* window = createWindow(name);
+    if (window) window->show(windowHost());
     else notice("notBuiltYet");
+    return window;
 }
 
 }  // namespace Screens

@@ -23,6 +23,11 @@ struct Window {
     Window(std::string name, std::function<Popup*()> create);
     Window(std::string name, std::function<Popup*(int number)> create);
 };
+// A part that another area adds to a hub: the dragons' nest, the newest line of chat. It belongs to the hub's
+// layer, whose scene tag tells which one it is.
+struct Piece {
+    Piece(std::string name, std::function<Node*(Layer* hub)> create);
+};
 
 // Which screen or window: "Cave", or {"Adventure", FieldType::Forest}.
 struct ScreenName {
@@ -40,10 +45,12 @@ namespace Screens {
 // Replaces the running scene. What isn't there yet says so in a message box.
 void open(ScreenName name, Transition transition = fade(0.5));
 void push(ScreenName name, Transition transition = fade(0.5));
-void openWindow(ScreenName name);  // over the running scene
+Popup* openWindow(ScreenName name);  // over the running scene
 
-Scene* create(ScreenName name);  // null when there is none
+Scene* create(ScreenName name);  // null when there is none, as are the next two
 Popup* createWindow(ScreenName name);
+Node* createPiece(std::string_view name, Layer* hub);
+bool has(ScreenName name);  // a screen
 std::vector<std::string> names();
 std::vector<std::string> windowNames();
 

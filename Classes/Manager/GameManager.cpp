@@ -3,14 +3,13 @@
 #include "Classes/Manager/AnaliticsManager.h"
 #include "Classes/Manager/FingraphManager.h"
 #include "Classes/Manager/SystemApp.h"
-#include "engine/base/clock.h"
+#include "Classes/Manager/Util.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>
 #include <cstdlib>
-#include <ctime>
 #include <utility>
 
 static GameManager* instance = nullptr;
@@ -36,16 +35,9 @@ std::string GameManager::getUserNickUTF() const {
     return escaped;
 }
 
-static int today() {
-    std::time_t now = static_cast<std::time_t>(Clock::seconds());
-    std::tm local{};
-    localtime_r(&now, &local);
-    return local.tm_mday;
-}
-
 // Keeps the day on which a page was closed for the day. False when that was known.
 static bool closedToday(const char* key, int code) {
-    int day = code == 2 ? today() : 0;
+    int day = code == 2 ? Util::today() : 0;
     if (day && settings::get(key, 0) == day) return false;
     settings::set(key, day);
     settings::flush();
@@ -53,7 +45,7 @@ static bool closedToday(const char* key, int code) {
 }
 
 void GameManager::setNoticeUrl(const std::string& page) {
-    bool closed = settings::get("bannerDateNotic", 0) == today();
+    bool closed = settings::get("bannerDateNotic", 0) == Util::today();
     noticeUrl = page + format("&version=%d&today=%d", SystemApp::getVersionCode(), !closed);
 }
 

@@ -74,10 +74,17 @@ int getStringUTF8Len(std::string_view text) {
     return width;
 }
 
-std::string localTime() {
+static std::tm localNow() {
     std::time_t now = static_cast<std::time_t>(Clock::seconds());
     std::tm local{};
     localtime_r(&now, &local);
+    return local;
+}
+
+int today() { return localNow().tm_mday; }
+
+std::string localTime() {
+    std::tm local = localNow();
     return format("%d-%02d-%02d-%02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
                   local.tm_hour, local.tm_min, local.tm_sec);
 }

@@ -22,6 +22,7 @@ inline std::vector<std::string> split(std::string_view text, char separator) {
 
 int getStringUTF8Len(std::string_view text);  // its width: 2 for each character beyond ASCII
 
+int today();                               // the day of the month
 std::string localTime();                   // now, as the logs have it: "2015-03-05-17:04:09"
 std::string md5(std::string_view bytes);   // 32 small hexadecimal digits
 std::string sha1(std::string_view bytes);  // 40

@@ -71,8 +71,8 @@ struct Floating {
     Point from, to;
 };
 const Floating skyCastle[] = {
-    {"ad_sky_back", {1300, 390}, {1300, 370}},       {"ad_sky_cloudback", {1280, 380}, {1280, 390}},
-    {"ad_sky_main", {1240, 395}, {1240, 410}},       {"ad_sky_cloudfront", {1215, 360}, {1215, 400}},
+    {"ad_sky_back", {1300, 390}, {1300, 370}},   {"ad_sky_cloudback", {1280, 380}, {1280, 390}},
+    {"ad_sky_main", {1240, 395}, {1240, 410}},   {"ad_sky_cloudfront", {1215, 360}, {1215, 400}},
     {"ad_sky_around", {1250, 350}, {1250, 370}},
 };
 

@@ -1,22 +1,122 @@
 #include "Classes/Worldmap/Worldmap.h"
 
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Buttons.h"
 #include "Classes/Common/Screens.h"
-#include "engine/draw/sprite.h"
+#include "Classes/Manager/EventManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Worldmap/EntrySequence.h"
+#include "Classes/Worldmap/Scenery.h"
+#include "Classes/Worldmap/Story.h"
+#include "engine/files/settings.h"
 
-static const Screen screen{"Worldmap", [] { return Worldmap::createScene(0); }};
+#include <utility>
+
+static const Screen screen{"Worldmap",
+                           [](int openOnAdventure) { return Worldmap::createScene(openOnAdventure); }};
+
+static constexpr int slideAction = 100;
 
 Scene* Worldmap::createScene(int openOnAdventure) { return Scene::of(create(openOnAdventure)); }
 
 bool Worldmap::init(int openOnAdventure) {
     if (!Layer::init()) return false;
     setTag(sceneTag);
-    map = add(Layer::create());
-    map->add(Sprite::file("w_wh1_village_a.jpg"), {.at = {400, 240}});
-    map->add(Sprite::frame("worldmap/w_wh1_village_b"), {.at = {0, 480}, .anchor = {0, 1}, .z = 1});
-    map->add(Sprite::file("w_wh1_adventure_a.jpg"), {.at = {1200, 240}});
-    map->add(Sprite::frame("worldmap/w_wh1_adventure_b"), {.at = {800, 480}, .anchor = {0, 1}, .z = 1});
+    setTouchEnabled(true);
+    setBackKeyEnabled(true);
+    SoundManager::getInstance()->playBackgroundMusic("worldmap.mp3", true);
+    Dragon::updateVisible();
+
+    map = add(Node::create(), {.tag = MapTag});
+    addScenery(map);
+    labels = map->add(Node::create(), {.z = 3, .tag = LabelsTag});
+    knives = map->add(Node::create(), {.z = 2});
+    addHotSpots();
+    updateAdventureState();
+    addNight();
+    addNeighbours();
     if (openOnAdventure) moveRight();
+    run(call([this] { begin(); }));
     return true;
 }
 
+// Once it is on the screen, and so can show windows.
+void Worldmap::begin() {
+    GameManager* game = GameManager::getInstance();
+    EventManager::closeEventBanner();
+    if (!std::exchange(game->worldmapNoticeShown, true) && !game->noticeUrl.empty() &&
+        settings::get("bannerDateNotic", 0) != Util::today())
+        EventManager::showFullscreenWebviewNotic(game->noticeUrl, false);
+    completeBook();
+    if (game->market != "INDONESIA") warInfo();
+    runEntrySequence(*this);
+}
+
+// Dragons that had evolved before the book knew of it.
+void Worldmap::completeBook() {
+    if (settings::get("UPDATE_DRAGONSTATE", 0)) return;
+    auto dragons = Dragon::getMyDragons();
+    for (Dragon* dragon : dragons)
+        if (int capsule = dragon->getCapsule()) Dragon::updateDragonBook(4 + capsule, dragon->getNo());
+    if (!dragons.empty()) settings::set("UPDATE_DRAGONSTATE", 1);
+}
+
+// While the first story is at its darkest.
+void Worldmap::addNight() {
+    int status = ScenarioManager::getMyScenarioStatus();
+    if (status >= 17 && status <= 21)
+        map->add(ColorLayer::create({19, 5, 50, 150}, {2 * width(), height()}), {.z = 2});
+}
+
+// What other areas show here.
+void Worldmap::addNeighbours() {
+    add(Screens::createPiece("RaidLayer", this), {.tag = RaidsTag});
+    map->add(Screens::createPiece("BreedLayer", this), {.z = 10, .tag = NestTag});
+    addChat();
+}
+
+void Worldmap::addChat() {
+    if (SystemApp::getVersionCode() < 400 || GameManager::getInstance()->isSmallEdition()) return;
+    Point corner{12, height() - 12};
+    add(Menu::of(MenuItemCustom::create("chat/wh1_chat_1", [] { Screens::openWindow("ChatLayer"); })),
+        {.at = corner});
+    add(Screens::createPiece("ChatSmallLayer", this), {.at = corner + Point{13, 0}, .anchor = {0, 1}});
+}
+
+// --- village and fields -----------------------------------------------------------------------------------
+
 void Worldmap::moveRight() { map->setX(-width()); }
+
+void Worldmap::slide(bool toFields, double seconds) {
+    if (map->isRunningActions()) return;
+    map->run(sequence(moveTo(seconds, {toFields ? -width() : 0, 0}), call([this] { updateLabelVisible(); })),
+             slideAction);
+}
+
+void Worldmap::updateLabelVisible() { labels->setVisible(true); }
+
+bool Worldmap::onTouchBegan(const Touch&) {
+    if (Node* shops = map->child(ShopsTag)) shops->remove();
+    return true;
+}
+
+void Worldmap::onTouchMoved(const Touch& touch) {
+    if (touch.isDrag()) labels->setVisible(false);
+}
+
+void Worldmap::onTouchEnded(const Touch& touch) {
+    constexpr float swipe = 100;
+    float moved = touch.at.x - touch.start.x;
+    bool onVillage = map->getPosition().x == 0;
+    if (moved < -swipe) slide(true, 0.3);
+    else if (moved > swipe && onVillage && UserStatus::getOpenDungeon()) moveDungeonMap();
+    else if (moved > swipe) slide(false, 0.3);
+    else updateLabelVisible();
+}
+
+void Worldmap::onBackKey() { ExitPopup::create()->show(this); }

@@ -2,18 +2,70 @@
 
 #include "engine/scene/scene.h"
 
+class Menu;
+class MenuItem;
+
 // The hub of the game: the village, and beside it the fields with their dangers. One half is on the screen at
 // a time. Every mode makes a new world map to return to.
 class Worldmap : public Layer {
 public:
     static constexpr int sceneTag = 5004;
+    // Where others find things: the map itself, and on it the places to tap and what is written over them.
+    enum Tag {
+        MapTag = 1,
+        StatusTag,
+        RaidsTag,
+        SpotsTag = 16,
+        BossTag,
+        ShopsTag = 19,
+        LabelsTag,
+        NestTag = 100
+    };
 
     static Scene* createScene(int openOnAdventure);  // 0 opens on the village
     static Worldmap* create(int openOnAdventure) { return make<Worldmap>(openOnAdventure); }
     bool init(int openOnAdventure);
 
+    Node* getMap() const { return map; }
+    Node* getLabels() const { return labels; }
+
     void moveRight();  // to the fields, at once
+    void slide(bool toFields, double seconds);
+    void updateLabelVisible();  // they hide while the player drags the map
+
+    // --- the places to tap (HotSpots.cpp)
+    void onClickFieldBtn(MenuItem* spot);
+    void moveDungeonMap();
+
+    // --- the marks (Marks.cpp)
+    void updateAdventureState();  // another dragon: other fields are open to it
+    void checkQuestMark();        // where the story goes on
+
+    // --- the war of the realms (War.cpp)
+    void showTimeBar();  // the player has joined: counts down to its start
+
+    bool onTouchBegan(const Touch& touch) override;
+    void onTouchMoved(const Touch& touch) override;
+    void onTouchEnded(const Touch& touch) override;
+    void onBackKey() override;
+
+    // The castle in the sky is not in every edition; it is new until somebody has entered or paid for it.
+    static bool hasSkyCastle();
+    static bool isSkyCastleNew();
 
 private:
+    void begin();
+    void completeBook();
+    void addHotSpots();
+    void addNight();
+    void addNeighbours();
+    void addChat();
+    void warInfo();
+    void addWarButton();
+    void updateWarResult();
+
     Node* map = nullptr;  // twice as wide as the screen: all that moves
+    Node* labels = nullptr;
+    Node* knives = nullptr;
+    Menu* spots = nullptr;
 };

@@ -1,0 +1,232 @@
+#include "Classes/Worldmap/EntrySequence.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/EventManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/Monster.h"
+#include "Classes/Model/Quest.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Worldmap/Story.h"
+#include "Classes/Worldmap/WelcomePopup.h"
+#include "Classes/Worldmap/Worldmap.h"
+#include "engine/files/settings.h"
+#include "engine/java/device.h"
+
+#include <array>
+#include <utility>
+
+namespace {
+
+// News that has a window of its own.
+void present(Worldmap& map, ScreenName name) {
+    if (Popup* window = Screens::createWindow(name)) window->show(&map);
+}
+
+void store(std::string_view key, int value) {
+    settings::set(key, value);
+    settings::flush();
+}
+
+// --- the steps: each tells whether it has shown something -------------------------------------------------
+
+bool linkAccount(Worldmap& map) {
+    if (settings::get("accountLinked", 0)) return false;
+    auto onReply = [](const Reply& reply) {
+        if (!reply.has("result")) return;
+        if (reply.integer("result") == 1) return store("accountLinked", 1);
+        notice("loginMent6", [] { Screens::openWindow({"MerovanLoginPopup", 1}); });
+    };
+    request(&map, "account/check_linked.php", {}, onReply, {.loading = false});
+    return true;
+}
+
+bool welcome(Worldmap& map) {
+    if (UserStatus::checkUserDataInitialized()) return false;
+    WelcomePopup::create()->show(&map);
+    return true;
+}
+
+// The monster that the player has beaten last of the bosses.
+std::string bossName() {
+    constexpr std::array monsters{41, 45, 42, 43, 44, 51};
+    size_t boss = static_cast<size_t>(Quest::getBossMission()) - 1;
+    return boss < monsters.size() ? Monster::createWithMonsterNo(monsters[boss])->getName() : "";
+}
+
+bool rewardBoss(std::function<void()> then = {}) {
+    if (!GameManager::getInstance()->bossMission) return false;
+    if (!UserStatus::updateCash(5, "보스 죽인 보상")) return false;  // next time
+    GameManager::getInstance()->bossMission = false;
+    noticeText(text("bossMissionComplete", bossName()), std::move(then));
+    return true;
+}
+
+bool tellOfDungeons(Worldmap&) {
+    UserStatus* status = UserStatus::getInstance();
+    if (!status->isDungeonOpened()) return false;
+    status->setDungeonOpened(false);
+    auto tell = [] { notice("dungeonBridgeConnected"); };
+    if (!rewardBoss(tell)) tell();
+    return true;
+}
+
+// The more adventures, the more likely the wandering merchant comes.
+bool checkWonderSeller() {
+    struct Chance {
+        int above, percent;
+    };
+    constexpr Chance chances[] = {{50, 100}, {40, 80}, {30, 60}, {20, 40}, {10, 5}};
+    int adventures = settings::get("EXPLORE_AMOUNT", 0);
+    for (auto [above, percent] : chances) {
+        if (adventures <= above || randomInt(0, 99) >= percent) continue;
+        store("EXPLORE_AMOUNT", 0);
+        return true;
+    }
+    return false;
+}
+
+bool meetMerchant(Worldmap&) {
+    constexpr int over = 22;  // the first story
+    if (ScenarioManager::getMyScenarioStatus() < over || !checkWonderSeller()) return false;
+    ask(text("wonderSellerPopup3"), [] { Screens::open("WonderSellerScene", fade(0.3)); });
+    return true;
+}
+
+bool comeBackFromAdventure(Worldmap& map) {
+    UserStatus* status = UserStatus::getInstance();
+    if (!status->isAdventure() || !ScenarioManager::checkPopup(&map) || !Dragon::getVisibleDragon())
+        return false;
+    map.checkQuestMark();
+    ScenarioManager::checkQuestLabelCheck(&map);
+    status->setAdventure(false);
+    rewardBoss();
+    return true;
+}
+// The tutorial needs an egg to hatch.
+bool replaceLostEgg(Worldmap&) {
+    bool isWaiting =
+        TutorialManager::getBasicTutorialNum() <= 1 && TutorialManager::getMyTutorial("FIRST_DRAGON");
+    if (!isWaiting || !Item::getUserItem(ItemType::Egg).empty()) return false;
+    constexpr auto reason = "투토리얼에서 획득";
+    (void)Item::updateUserItem(ItemType::Egg, pick(WelcomePopup::firstDragons), 1, reason);
+    (void)Item::updateUserItemByNo(15, 1, reason);
+    return false;
+}
+
+// --- the story, or what is new ----------------------------------------------------------------------------
+
+void forgetReviewOfOldVersion() {
+    int version = SystemApp::getVersionCode();
+    if (settings::get("versionCode", 0) == version) return;
+    settings::set("REVIEW", 0);
+    settings::set("loginCount", 0);
+    store("versionCode", version);
+}
+
+// Asks once for a review, who has played for a while.
+bool reviewCheck(Worldmap& map) {
+    if (settings::get("REVIEW", 0) || settings::get("loginCount", 0) <= 4 || Dragon::getMyDragons().empty())
+        return false;
+    store("REVIEW", 1);
+    auto goOn = whileAlive(&map, [&map] { ScenarioManager::checkScenario(&map); });
+    auto review = [goOn]() mutable {
+        SystemApp::requestReview(GameManager::getInstance()->reviewUrl);
+        goOn();
+    };
+    ask(text("reviewMsg"), review, goOn);
+    return true;
+}
+
+void tellStory(Worldmap& map) {
+    if (!reviewCheck(map)) ScenarioManager::checkScenario(&map);
+    map.checkQuestMark();
+}
+
+bool rewardLastBoss(Worldmap& map) {
+    return rewardBoss(whileAlive(&map, [&map] {
+        if (TutorialManager::checkTutorial(&map)) return;
+        forgetReviewOfOldVersion();
+        tellStory(map);
+    }));
+}
+
+// Who has been away for some days, and what the server has for its players today.
+bool greet(Worldmap& map) {
+    if (int days = settings::get("sleep", -1); days >= 0) {
+        if (days <= 4) present(map, {"SleepUserEventPopup", days});
+        store("sleep", -1);
+    }
+    if (device::language() != device::Korean) return false;
+    if (settings::get("special", 0) == 1) {
+        present(map, "GStarEventPopup");
+        store("special", 0);
+    }
+    if (GameManager::getInstance()->eventNotices.empty() || settings::get("check", 0) == Util::today())
+        return false;
+    present(map, "TCGEventPopup");
+    return true;
+}
+
+bool showNews(Worldmap& map) {
+    bool isFirst = std::exchange(GameManager::getInstance()->firstHubEntry, false);
+    if (TutorialManager::checkTutorial(&map)) return true;
+    if (isFirst && greet(map)) {
+        map.checkQuestMark();
+    } else {
+        if (!settings::get("REVIEW", 0)) forgetReviewOfOldVersion();
+        tellStory(map);
+    }
+    if (settings::get("threeYearEvent", false)) present(map, "Event3thPopup");
+    const std::string& banner = GameManager::getInstance()->fullSizeBanner;
+    if (isFirst && !banner.empty() && settings::get("bannerDatePromo", 0) != Util::today())
+        EventManager::showFullscreenWebviewPromo(banner);
+    return true;
+}
+
+constexpr bool (*steps[])(Worldmap&) = {linkAccount,           welcome,        tellOfDungeons, meetMerchant,
+                                        comeBackFromAdventure, replaceLostEgg, rewardLastBoss, showNews};
+
+// --- at the end, whatever was shown -----------------------------------------------------------------------
+
+void receiveRewards() {
+    if (!settings::get("accountLinked", 0) || LoginManager::isUploadRefused()) return;
+    std::string summary =
+        GameManager::getInstance()->receiveRewards({"지급 보상", "다이아 보상", "지급 보상"});
+    if (summary.empty()) return;
+    settings::set("rewardString", "");
+    settings::set("rewardTime", 0.0);
+    noticeText(summary);
+}
+
+// Who has paid for the castle in the sky finds its story begun.
+void beginSkyStory() {
+    constexpr int paid = 2;
+    if (SystemApp::getVersionCode() <= 400 || ScenarioManager::getSkyCastleScenarioStatus() ||
+        ScenarioManager::getScenarioParameter() < paid)
+        return;
+    if (ScenarioManager::updateSkyCastleScenarioStatus()) ScenarioManager::updateScenarioParameter(0);
+}
+
+}  // namespace
+
+void runEntrySequence(Worldmap& map) {
+    for (auto step : steps)
+        if (step(map)) break;
+
+    if (Item::checkAccFull() > Item::mostAccessories) notice("accFullCommentMsg");
+    receiveRewards();
+    UserStatus::getInstance()->setAdventure(false);
+    Item::deleteAccItem();
+    Dragon::removeMultipleAcc();
+    beginSkyStory();
+    EventManager::closeEventBanner();
+}

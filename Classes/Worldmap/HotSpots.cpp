@@ -1,0 +1,276 @@
+// What can be tapped on the world map, and where it leads.
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Travel.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/EventManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/JNIManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Worldmap/AdventurePopup.h"
+#include "Classes/Worldmap/Fields.h"
+#include "Classes/Worldmap/Story.h"
+#include "Classes/Worldmap/Worldmap.h"
+#include "engine/base/events.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <variant>
+
+namespace {
+
+const Transition away = fade(0.3);
+
+bool isSmallEdition() { return GameManager::getInstance()->isSmallEdition(); }
+bool hasVideos() {
+    const GameManager* game = GameManager::getInstance();
+    return !isSmallEdition() && game->market != "POLAND" && game->rewardedVideo;
+}
+bool hasGuilds() { return !isSmallEdition(); }
+// --- where more happens than that a screen opens ----------------------------------------------------------
+
+bool hasPackages() {
+    return Worldmap::hasSkyCastle() && GameManager::getInstance()->market != "AMAZON" &&
+           ScenarioManager::getZezadScenarioStatus() < 12;
+}
+
+// The shops hang over the market until something else is touched.
+void openShops(Worldmap& map) {
+    if (Worldmap::hasSkyCastle() && ScenarioManager::getZezadScenarioStatus() > 11 &&
+        Worldmap::isSkyCastleNew() && randomInt(0, 1) == 0) {
+        Screens::openWindow("SkyCastleScenarioLayer");
+        return;
+    }
+    if (Node* open = map.getMap()->child(Worldmap::ShopsTag)) return open->remove();
+
+    std::vector<MenuItem*> shops{
+        MenuItemCustom::create("worldmap/bt_shop",
+                               [] {
+                                   Screens::open({"Shop", 2}, away);
+                               }),
+        MenuItemCustom::create("worldmap/bt_card", [] { Screens::open("CardtradeScene", away); })};
+    if (hasPackages())
+        shops.push_back(
+            MenuItemCustom::create("worldmap/packUI_1", [] { Screens::openWindow("ScenarioPackagePopup"); }));
+    Menu* menu = map.getMap()->add(Menu::of(), {.z = 3, .tag = Worldmap::ShopsTag});
+    bool areThree = shops.size() == 3;
+    Point at{areThree ? 100.0f : 140.0f, 250};
+    for (double delay = 0; MenuItem * shop : shops) {
+        menu->add(shop, {.at = at, .scale = 0.2f})->setVisible(false);
+        shop->run(sequence(wait(delay), show(), scaleTo(0.15, 1.5f), scaleTo(0.1, 1)));
+        at.x += areThree ? 90 : 110;
+        delay += 0.1;
+    }
+}
+
+void openNest(Worldmap&) { Screens::openWindow("BreedPopup"); }
+
+void openCave(Worldmap&) {
+    if (TutorialManager::getBasicTutorialNum() || GameManager::getInstance()->tutorialStarted)
+        Screens::open("CaveScene", away);
+}
+
+void openColosseum(Worldmap&) {
+    if (Dragon::getVisibleDragon()) Screens::open("ColosseumScene", away);
+    else notice("world_colosseumNot");
+}
+
+// Who has left a match returns to it.
+void openCapsuleWar(Worldmap& map) {
+    if (!Dragon::getVisibleDragon()) {
+        notice("world_capsuleNot");
+        return;
+    }
+    request(&map, "colosseum/multiple_fight_check.php", {}, [](const Reply& reply) {
+        Screens::open(reply.integer("result") ? "CapsuleWarScene" : "CapsuleWarLobbyScene", away);
+    });
+}
+
+void goToSkyCastle(Worldmap& map) {
+    afterSave(&map, [&map] {
+        constexpr int invited = 21;
+        if (ScenarioManager::getSkyCastleScenarioStatus() != invited) return travel(&map, Journey::ToSky);
+        if (ScenarioManager::updateSkyCastleScenarioStatus()) goToSkyCastle(map);
+    });
+}
+
+void openSkyCastle(Worldmap& map) {
+    if (ScenarioManager::getSkyCastleScenarioStatus() || ScenarioManager::getScenarioParameter() > 1)
+        goToSkyCastle(map);
+    else Screens::openWindow("EnterSkyCastlePopup");
+}
+
+// The player has accepted the invitation.
+void enterSkyCastle() {
+    constexpr int ticket = 415, paid = 2;
+    if (!Item::getMyEtcItem(ticket)) {
+        Screens::openWindow("BuySkyCastlePopup");
+        return;
+    }
+    if (!Item::updateUserItemByNo(ticket, -1, GameManager::getInstance()->reason)) return;
+    ScenarioManager::updateScenarioParameter(paid);
+    Screens::openWindow("SkyCastleScenarioLayer");
+}
+
+void openField(Worldmap& map, const Field& field) {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (!dragon) return;
+    std::string name = text(field.name);
+    if (dragon->getLevel() < field.level) noticeText(text("isWeakMsg", dragon->getName(), name));
+    else if (dragon->getBossCleared() < field.number - 1) notice("prevBossWarning");
+    else AdventurePopup::create(field)->show(&map);
+}
+
+void goToDungeons(Worldmap& map) { map.moveDungeonMap(); }
+void goToSea(Worldmap& map) { travel(&map, Journey::ToSea); }
+void goToFields(Worldmap& map) { map.slide(true, 0.5); }
+
+// --- the hot spots ----------------------------------------------------------------------------------------
+
+// Marks the way to another map, with a lock in the arrow's place while it is closed.
+struct Gate {
+    const char* arrow = nullptr;
+    Point at, bob, lock;
+    bool (*isOpen)() = nullptr;
+    const char* door = nullptr;  // moves while it is open
+};
+
+bool isDungeonOpen() { return UserStatus::getOpenDungeon(); }
+bool isSeaOpen() { return ScenarioManager::getZezadScenarioStatus() >= 6; }
+bool isSkyOpen() { return !Worldmap::isSkyCastleNew(); }
+
+const Gate dungeonGate{"worldmap/arrow3", {27, 160}, {10, 0}, {27, 160}, isDungeonOpen};
+const Gate seaGate{"worldmap/arrow4", {598, 48}, {0, -10}, {598, 48}, isSeaOpen, "darov/world_seadoor%d"};
+const Gate fieldsGate{"worldmap/arrow2", {780, 397}, {-10, 0}};
+const Gate skyGate{"worldmap/arrow5", {340, 445}, {0, 10}, {340, 430}, isSkyOpen};
+
+struct HotSpot {
+    int tag;
+    Point at;
+    const char* sign;
+    Point signAt;
+    std::variant<const char*, void (*)(Worldmap& map)> leadsTo;  // a screen, or what else happens
+    const Gate* gate = nullptr;
+    bool (*exists)() = nullptr;  // not in every edition
+};
+const HotSpot hotSpots[] = {
+    {1, {195, 200}, "language/name_village1", {195, 167}, openShops},
+    {2, {700, 246}, "language/name_village2", {700, 288}, openNest},
+    {4, {430, 110}, "language/name_village5", {430, 80}, openCave},
+    {5, {432, 360}, "language/name_village4", {432, 335}, openColosseum},
+    {6, {485, 220}, "language/name_village6", {485, 189}, "FortuneScene"},
+    {18, {625, 345}, "language/name_village7", {585, 405}, openCapsuleWar},
+    {19, {215, 350}, "language/name_village9", {215, 385}, "GuildMainScene", nullptr, hasGuilds},
+    {7, {55, 160}, "language/Area_3", {90, 160}, goToDungeons, &dungeonGate},
+    {8, {598, 60}, "language/Area_4", {598, 80}, goToSea, &seaGate},
+    {9, {725, 397}, "language/Area_2", {707, 397}, goToFields, &fieldsGate},
+    {20, {340, 420}, "language/Area_5", {340, 400}, openSkyCastle, &skyGate, Worldmap::hasSkyCastle},
+};
+
+// A finger that moves on from a hot spot drags the map.
+class HotSpotMenu : public Menu {
+public:
+    static HotSpotMenu* create(Worldmap* map) { return make<HotSpotMenu>(map); }
+    bool init(Worldmap* of) {
+        map = of;
+        return Menu::init();
+    }
+    void onTouchMoved(const Touch& touch) override {
+        if (touch.isDrag()) Director::get().handTouchTo(map);
+        else Menu::onTouchMoved(touch);
+    }
+
+private:
+    Worldmap* map = nullptr;
+};
+
+}  // namespace
+
+// Whether it is open.
+static bool addGate(const Gate& gate, Node* map, Node* labels) {
+    bool isOpen = !gate.isOpen || gate.isOpen();
+    if (gate.door) {
+        Sprite* door =
+            labels->add(Sprite::frame(format(gate.door, 1)), {.at = gate.at - Point{0, 38}, .z = -1});
+        if (door && isOpen) door->run(forever(animate(gate.door, 1, 6, 0.1)));
+    }
+    if (!isOpen) {
+        map->add(Sprite::frame("worldmap/lock"), {.at = gate.lock, .z = 4});
+    } else if (Sprite* arrow = labels->add(Sprite::frame(gate.arrow), {.at = gate.at})) {
+        arrow->run(forever(moveBy(0.4, gate.bob), moveBy(0.4, gate.bob * -1)));
+    }
+    return isOpen;
+}
+
+static MenuItem* treasure() {
+    MenuItem* chest = MenuItemCustom::create("worldmap/anticbox1", [](MenuItem* item) {
+        Popup* window = Screens::openWindow("TreasureBoxPopup");
+        if (!window) return;
+        item->setEnabled(false);
+        window->setOnClosed(whileAlive(item, [item] {
+            item->run(fadeOut(0.5));
+            if (hasVideos()) JNIManager::onLoadVideo();
+        }));
+    });
+    chest->setDisabledPicture(Sprite::frame("worldmap/anticbox2"));
+    return chest;
+}
+
+static MenuItem* letterbox() {
+    MenuItem* box = MenuItemCustom::create("worldmap/w_wh1_village_letterbox01", [] {
+        EventManager::showFullscreenWebviewNotic(GameManager::getInstance()->noticeUrl, false);
+    });
+    box->setVisible(!GameManager::getInstance()->noticeUrl.empty());
+    auto jump = [] { return sequence(moveBy(0.1, {0, 7}), moveBy(0.1, {0, -12}), moveBy(0.1, {0, 5})); };
+    box->run(forever(wait(3), jump(), jump()));
+    return box;
+}
+
+bool Worldmap::hasSkyCastle() { return SystemApp::getVersionCode() > 400 && !isSmallEdition(); }
+
+bool Worldmap::isSkyCastleNew() {
+    return ScenarioManager::getSkyCastleScenarioStatus() == 0 && ScenarioManager::getScenarioParameter() == 0;
+}
+
+void Worldmap::addHotSpots() {
+    spots = map->add(HotSpotMenu::create(this), {.z = 3, .tag = SpotsTag});
+    auto addSpot = [this](int tag, Point at, Size size) {
+        OnTap tapped = [this](MenuItem* item) { onClickFieldBtn(item); };
+        return spots->add(MenuItem::area(size, std::move(tapped)), {.at = at, .tag = tag});
+    };
+    for (const HotSpot& spot : hotSpots) {
+        if (spot.exists && !spot.exists()) continue;
+        labels->add(Sprite::frame(spot.sign), {.at = spot.signAt});
+        if (spot.gate) addSpot(spot.tag, spot.at, {150, 70})->setEnabled(addGate(*spot.gate, map, labels));
+        else addSpot(spot.tag, spot.at, {100, 100});
+    }
+    for (const Field& field : fields) {
+        int tag = static_cast<int>(field.type);
+        labels->add(Sprite::frame(format("language/name_adventure%d", field.number)),
+                    {.at = field.sign, .tag = tag});
+        labels->add(Sprite::frame(format("worldmap/txt_lv_%d", field.level)),
+                    {.at = field.sign + Point{-35, 25}});
+        addSpot(tag, field.sign - Point{0, 20}, {100, 100});
+    }
+    spots->add(treasure(), {.at = {1298, 218}, .tag = 17});
+    spots->add(letterbox(), {.at = {288, 140}});
+    events::listen(this, "enter_sky_castle", enterSkyCastle);
+}
+
+void Worldmap::onClickFieldBtn(MenuItem* item) {
+    updateLabelVisible();
+    if (const Field* field = findField(item->getTag())) return openField(*this, *field);
+    auto spot = std::find_if(std::begin(hotSpots), std::end(hotSpots),
+                             [&](const HotSpot& one) { return one.tag == item->getTag(); });
+    if (spot == std::end(hotSpots)) return;
+    if (auto screen = std::get_if<const char*>(&spot->leadsTo)) Screens::open(*screen, away);
+    else std::get<1>(spot->leadsTo)(*this);
+}
+
+void Worldmap::moveDungeonMap() { travel(this, Journey::ToDungeons); }

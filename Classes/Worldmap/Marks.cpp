@@ -1,0 +1,108 @@
+// What shows the player where to go on the world map.
+#include "Classes/Model/Card.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Worldmap/Fields.h"
+#include "Classes/Worldmap/Story.h"
+#include "Classes/Worldmap/Worldmap.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+#include "engine/ui/menu.h"
+
+#include <algorithm>
+
+// --- where the story goes on ------------------------------------------------------------------------------
+
+struct StoryStep {
+    int status;
+    Point at;
+};
+static constexpr Point cave{485, 83}, fortuneTeller{540, 192}, fortuneDoor{540, 255}, market{190, 220};
+static constexpr Point onField(FieldType type) { return findField(static_cast<int>(type))->questMark(); }
+
+static constexpr StoryStep zurezizSteps[] = {
+    {2, fortuneDoor},
+    {4, onField(FieldType::Forest)},
+    {6, onField(FieldType::CloudCastle)},
+    {8, onField(FieldType::FireMountain)},
+    {12, onField(FieldType::Beach)},
+    {14, onField(FieldType::SnowMountain)},
+};
+static constexpr StoryStep zezadSteps[] = {{3, onField(FieldType::Forest)}, {5, onField(FieldType::Beach)}};
+
+using Places = std::vector<Point>;
+template<class Steps> static Places placeOf(const Steps& steps, int status) {
+    for (const StoryStep& step : steps)
+        if (step.status == status) return {step.at};
+    return {};
+}
+
+// The fortune teller wants three cards and an evolved dragon of the first kind.
+static Places collectionPlace() {
+    auto dragons = Dragon::getMyDragons();
+    std::erase_if(dragons, [](Dragon* dragon) { return dragon->getNo() != 1; });
+    if (dragons.empty()) return {onField(FieldType::CloudCastle)};
+    if (std::any_of(dragons.begin(), dragons.end(),
+                    [](Dragon* dragon) { return dragon->getCapsule() == 1 && dragon->getLevel() > 34; }))
+        return {};
+
+    constexpr int capsule = 94, wanted[] = {31, 39, 40};
+    if (Item::getMyEtcItem(capsule)) return {cave};
+    auto cards = Card::getUserCards();
+    bool hasCards = std::all_of(std::begin(wanted), std::end(wanted), [&](int no) {
+        return std::any_of(cards.begin(), cards.end(),
+                           [&](Card* card) { return card->no == no && card->count > 0; });
+    });
+    return {hasCards ? fortuneTeller : onField(FieldType::CloudCastle)};
+}
+
+static Places questPlaces() {
+    constexpr int anyField = 0, collection = 20, over = 22;
+    int status = ScenarioManager::getMyScenarioStatus();
+    if (status == anyField) {
+        Places all;
+        for (const Field& field : fields) all.push_back(field.questMark());
+        return all;
+    }
+    if (status == collection) return collectionPlace();
+    if (status < over) return placeOf(zurezizSteps, status);
+    if (int zezad = ScenarioManager::getZezadScenarioStatus(); zezad < 12) return placeOf(zezadSteps, zezad);
+    if (Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew()) return {market};
+    return {};
+}
+
+void Worldmap::checkQuestMark() {
+    for (Point at : questPlaces())
+        if (Sprite* mark = labels->add(Sprite::frame("worldmap/mission"), {.at = at, .z = 4}))
+            mark->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
+}
+
+// --- where the main dragon can fight ----------------------------------------------------------------------
+
+static const Field* dueBoss(const Dragon& dragon) {
+    for (const Field& field : fields)
+        if (dragon.getLevel() >= 5 * field.number && dragon.getBossCleared() < field.number) return &field;
+    return nullptr;
+}
+
+void Worldmap::updateAdventureState() {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    int level = dragon ? dragon->getLevel() : 0;
+    knives->removeChildren();
+    for (const Field& field : fields) {
+        int tag = static_cast<int>(field.type);
+        bool isOpen = level >= field.level;
+        spots->child<MenuItem>(tag)->setEnabled(isOpen);
+        if (auto sign = labels->child<Sprite>(tag))
+            sign->setFrame(
+                format(isOpen ? "language/name_adventure%d" : "language/name_adventure%d_off", field.number));
+        if (!isOpen) continue;
+        if (auto pair = knives->add(Sprite::frame("worldmap/knife1"), {.at = field.knives}))
+            pair->run(forever(animate("worldmap/knife%d", 1, 2, 0.2)));
+    }
+
+    if (Node* old = labels->child(BossTag)) old->remove();
+    if (const Field* field = dragon ? dueBoss(*dragon) : nullptr)
+        labels->add(Sprite::frame(format("worldmap/boss%d", field->number)),
+                    {.at = field->sign + Point{field->bossMark, 3}, .z = 3, .tag = BossTag});
+}

@@ -1,0 +1,75 @@
+// How the world map leads to the war of the realms: a button to join it, then a countdown to its start.
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/WarManager.h"
+#include "Classes/Worldmap/Worldmap.h"
+#include "engine/base/text.h"
+#include "engine/files/settings.h"
+#include "engine/java/device.h"
+
+#include <algorithm>
+
+static constexpr int buttonTag = 21, clockTag = 22;
+
+void Worldmap::warInfo() {
+    if (!Dragon::checkWarDragon()) return;
+    WarManager* war = WarManager::getInstance();
+    bool linked = settings::get("accountLinked", 0);
+    if (linked && war->resultPending) updateWarResult();
+    if (war->warStarted) return;
+    if (!war->warStatus) {
+        if (war->warCreated) addWarButton();
+        return;
+    }
+    if (war->warEnded) return;
+    if (!linked) return showTimeBar();
+    auto onTime = [this](const Reply& reply) {
+        if (reply.has("serverTime")) WarManager::getInstance()->setServerTime(reply.real("serverTime"));
+        showTimeBar();
+    };
+    // Without an answer, the time that is known will do.
+    request(this, "war/send_serverTime.php", {}, onTime,
+            {.failed = [this] { showTimeBar(); }, .loading = false, .says = false});
+}
+
+void Worldmap::addWarButton() {
+    if (map->child(buttonTag)) return;
+    MenuItem* join =
+        MenuItemCustom::create("war/icon_war_start", [] { Screens::openWindow("StartWarPopup"); });
+    map->add(Menu::of(join), {.at = {width() / 2 + 30, 5 + join->height() / 2}, .z = 4, .tag = buttonTag});
+}
+
+// The server counts the player into a war that this device knows nothing of.
+void Worldmap::updateWarResult() {
+    request(this, "war/update_war_result.php", {}, [this](const Reply&) {
+        WarManager* war = WarManager::getInstance();
+        war->resultPending = false;
+        device::messageBox(war->warStarted ? text("dataRollbackWarStarted") : text("dataRollback"), "");
+        if (!war->warStarted) addWarButton();
+    });
+}
+
+void Worldmap::showTimeBar() {
+    if (child(clockTag)) return;
+    Point top{width() / 2, height() - 5};
+    Label* clock =
+        add(Label::create("00:00:00",
+                          {.size = 20, .bold = true, .color = black, .outline = 2, .outlineColor = white}),
+            {.at = top, .anchor = {0.5f, 1}, .tag = clockTag});
+    add(Sprite::frame("language/time_war_wait"),
+        {.at = top - Point{clock->width() / 2 + 10, 0}, .anchor = {1, 1}});
+    auto tick = [this, clock] {
+        WarManager* war = WarManager::getInstance();
+        int left = static_cast<int>(std::max<int64_t>(war->secondsToStart(), 0));
+        clock->setText(format("%02d:%02d:%02d", left / 3600 % 24, left / 60 % 60, left % 60));
+        if (left > 0) return;
+        clock->cancelTimers();
+        war->warStarted = true;
+        once(2, [] { Screens::open("WarWorldmap", fade(1)); });
+    };
+    clock->every(0.5, tick);
+    tick();
+}

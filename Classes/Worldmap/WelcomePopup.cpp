@@ -1,0 +1,62 @@
+#include "Classes/Worldmap/WelcomePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Worldmap/Story.h"
+#include "engine/base/text.h"
+
+static const Window window{"WelcomePopup", [] { return WelcomePopup::create(); }};
+
+bool WelcomePopup::init() {
+    if (!setUp(PopupType::Plain, orange)) return false;
+    setIsBlockBg(true);
+    setContentSize({450, 240});
+    add(NineSlice::frame("scale9/pop_gray", {14, 14, 10, 7}, {width() - 40, height() - 80}),
+        {.at = {width() / 2, height() / 2 + 23}});
+    add(Sprite::frame("common/ribbon"), {.at = {width() / 2, height()}});
+    add(Sprite::frame("worldmap/txt_welcome"), {.at = {width() / 2, height() + 14}});
+    message = add(Label::create(text("introWelcome", GameManager::getInstance()->getUserNick()),
+                                {.size = 18, .color = black, .box = {width() - 60, 0}}),
+                  {.at = {width() / 2, height() / 2 + 20}});
+    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {width() / 2, 35}});
+    return true;
+}
+
+void WelcomePopup::onClickOk() {
+    if (given) return begin();
+    Dragon* dragon = Dragon::getDragon(pick(firstDragons));
+    if (!dragon || !giveGifts(*dragon)) return;
+    given = true;
+    add(Sprite::frame(format("dragon/%d/profile/1", dragon->getSpriteNo())), {.at = {75, height() / 2 + 20}});
+    TextStyle style = message->getStyle();
+    style.box.width = width() - 150;
+    message->setStyle(style);
+    message->setText(text("introWelcomeEgg", dragon->getName()));
+    message->setPosition({width() / 2 + 40, height() / 2 + 20});
+}
+
+// All of it or nothing: then the next world map greets the player again.
+bool WelcomePopup::giveGifts(const Dragon& dragon) {
+    constexpr auto reason = "신규 유저";
+    struct Gift {
+        int item, count;
+    };
+    constexpr Gift gifts[] = {{15, 2}, {1, 1}, {2, 1}, {3, 1}, {4, 1}};
+    db::Scope scope;
+    bool allGiven = Item::updateUserItem(ItemType::Egg, dragon.getNo(), 1, reason);
+    for (auto [item, count] : gifts) allGiven = allGiven && Item::updateUserItemByNo(item, count, reason);
+    return allGiven && UserStatus::setUserGotFirstEgg() && scope.commit();
+}
+
+void WelcomePopup::begin() {
+    hide();
+    if (TutorialManager::getBasicTutorialNum() == 0) TutorialManager::showTutorial(windowHost());
+    else Screens::open("Worldmap", {});
+}
