@@ -83,8 +83,9 @@ void Worldmap::addNeighbours() {
 void Worldmap::addChat() {
     if (SystemApp::getVersionCode() < 400 || GameManager::getInstance()->isSmallEdition()) return;
     Point corner{12, height() - 12};
-    add(Menu::of(MenuItemCustom::create("chat/wh1_chat_1", [] { Screens::openWindow("ChatLayer"); })),
-        {.at = corner});
+    MenuItem* button = MenuItemCustom::create("chat/wh1_chat_1", [] { Screens::openWindow("ChatLayer"); });
+    button->setAnchor({0, 1});
+    add(Menu::of(button), {.at = corner});
     add(Screens::createPiece("ChatSmallLayer", this), {.at = corner + Point{13, 0}, .anchor = {0, 1}});
 }
 
