@@ -46,7 +46,7 @@ std::vector<Literal> literalsOf(const std::string& code) {
                 call = before.substr(start, end - start);
                 isOfObject = start > 0 && (before[start - 1] == '.' || before[start - 1] == '>');
             }
-            size_t next = code.find_first_not_of(" \n", i + 1);
+            size_t next = code.find_first_not_of(" \n)", i + 1);
             literals.push_back(
                 {text, call, isOfObject, next != std::string::npos && code[next] == '+', line});
             before.clear();
@@ -83,9 +83,9 @@ public:
     }
 
     // A frame, or what the names of frames or files begin with.
-    bool hasPicture(const std::string& name) const {
+    bool hasPicture(const std::string& name, bool asBeginning) const {
         auto isIt = [&](const std::string& frame) {
-            return isMadeBy(name, frame) || (name.ends_with('/') && frame.starts_with(name));
+            return isMadeBy(asBeginning ? name + "%s" : name, frame);
         };
         return std::any_of(frames.begin(), frames.end(), isIt) || hasFile(name + "%s");
     }
@@ -132,7 +132,8 @@ void checkUsed(const fs::path& source, const fs::path& painted, const Sheets& sh
             const char* missing = nullptr;
             if (isTextKey(literal)) missing = texts.has(text, literal.goesOn) ? nullptr : "text";
             else if (isFile(text)) missing = set.hasFile(text) ? nullptr : "file";
-            else if (isPicture(text)) missing = set.hasPicture(text) ? nullptr : "picture";
+            else if (isPicture(text))
+                missing = set.hasPicture(text, literal.goesOn || text.ends_with('/')) ? nullptr : "picture";
             if (missing)
                 complain(file + ":" + std::to_string(literal.line),
                          std::string("no ") + missing + " " + text);
