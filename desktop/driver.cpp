@@ -1,6 +1,9 @@
 #include "desktop/driver.h"
 
 #include "Classes/Common/Popup.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon.h"
 #include "desktop/look.h"
 #include "engine/base/clock.h"
 #include "engine/base/post.h"
@@ -42,6 +45,15 @@ void Driver::start(Device device, Where where) {
         post(keepInStep);
     }
     if (!phone::start(device)) fail("the game doesn't start", where);
+}
+
+void Driver::giveDragon(int species, Where where) {
+    bool known = false;
+    if (!DBManager::getInstance() || !DBManager::setUserNoAndUserID(1, "Mina"))
+        fail("no player's file", where);
+    GameManager::loadGameData([&](const GameManager::News* news) { known = news; });
+    if (!waitFor([&] { return known; })) fail("the sample world doesn't come", where);
+    if (!Dragon::hatchDragon(species)) fail("no such dragon hatches", where);
 }
 
 // --- time -------------------------------------------------------------------------------------------------

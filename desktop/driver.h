@@ -30,6 +30,9 @@ public:
     // begins with the time that was set, if any.
     void start(Device device, Where where = {});
 
+    // Goes on as a player who knows the sample world and has hatched a dragon of that species.
+    void giveDragon(int species, Where where = {});
+
     void advance(double seconds);
     void settle(double limit = 10);  // until only endless motion goes on
 

@@ -10,6 +10,7 @@
 //     language xx
 //     reply PATH JSON    what the server answers there from now on; also before the start
 //     asked PATH KEY=VALUE ...
+//     dragon NUMBER      gives the player the sample world and a new dragon of that species
 //     wait SECONDS
 //     tap "TEXT"         or tap X Y, or tap #TAG
 //     drag X1 Y1 X2 Y2

@@ -7,6 +7,9 @@
 #include <string>
 #include <vector>
 
+// 0 to below `count`, and 0 where there is nothing to draw from.
+inline int roll(int count) { return count > 0 ? randomInt(0, count - 1) : 0; }
+
 // One of a list, which isn't empty.
 template<class List> const auto& pick(const List& list) {
     return list[static_cast<size_t>(randomInt(0, static_cast<int>(list.size()) - 1))];

@@ -177,6 +177,10 @@ public:
     void setAddAtt(int to) { extra.att = to; }
     int getAddDef() const { return extra.def; }
     void setAddDef(int to) { extra.def = to; }
+    int getCriticalPlus() const { return criticalPlus; }  // of fights that a server computes
+    void setCriticalPlus(int to) { criticalPlus = to; }
+    int getFeePlus() const { return feePlus; }
+    void setFeePlus(int to) { feePlus = to; }
     int getWinCnt() const { return winCount; }
     void setWinCnt(int to) { winCount = to; }
     int getPoint() const { return point; }
@@ -374,6 +378,7 @@ private:
     int bossesCleared = 0, visible = 0, skin = 0, elementNo = 0;
     Changes changes;
     int count = 0, combinationSlot = 0, notChosen = 0, friendNo = 0;
+    int criticalPlus = 0, feePlus = 0;
     int winCount = 0, point = 0, rank = 0, greetingNo = 0;
     std::string friendNick, code, userName;
 };

@@ -11,7 +11,10 @@ namespace {
 // Opens everything that has a name and looks whether its texts fit.
 class EveryScreen : public GameTest {
 protected:
-    void SetUp() override { start(); }
+    void SetUp() override {
+        start();
+        giveDragon(3);
+    }
     void check(const std::string& name) {
         settle();
         EXPECT_THAT(look::outside(), testing::IsEmpty()) << name;

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "Classes/Adventure/FieldRewards.h"
+#include "Classes/Adventure/FightMission.h"
+#include "Classes/Adventure/FightRules.h"
+#include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/CharacterProfileLayer.h"
+
+class FightMissionPanel;
+class MenuItem;
+class Scene;
+
+// A dragon explores a field: it meets a monster and fights it blow by blow, or finds something, or nothing,
+// and goes back to the map.
+//
+// The scene goes from step to step, most of them at a tap, and only shows what rules without a picture decide
+// (FightRules, FieldMonsters, FieldRewards, FightMission). Other fights derive from it and replace steps: one
+// that a server computes has getFightSequence() present() the server's blows, and keeps all the rest.
+class Adventure : public Layer {
+public:
+    static Scene* createScene(FieldType type);  // null when the player has no dragon
+    bool init(FieldType type) { return setUp(type); }
+
+    // What the next tap does. Other fights have steps of their own beside these.
+    enum Step {
+        MeetMonster,
+        FindItem,
+        FindWarItem,
+        FindEgg,
+        FindCard,
+        FindNothing,
+        Busy = 7,  // nothing
+        RunAway,
+        NextBlow,
+        OfferFight,
+        Win,
+        Lose,
+        ToWorldmap,
+        ToWarWorldmap,
+        ToDungeonmap,
+        ToCastleRun,
+        ToUnderDungeonmap,
+        ToSkyCastle = 20,
+        AskWarEvent = 23,
+        MeetOpponent,
+        StepOnTrap,
+        MeetBomb,
+        Explore,
+        Leave = 30,
+    };
+    void setFightStep(int step) { fightStep = step; }
+    FieldType getFieldType() const { return fieldType; }
+    void setMonster(Monster* to) { monster = to; }
+
+    enum Moment { AtStart, AtVictory, AtDefeat };
+    bool checkEvent(Moment moment);  // true: a story or the tutorial goes on from here
+
+    // --- steps that other fights replace ---------------------------------------------------------------
+    virtual bool setUp(FieldType type);
+    virtual void fight(const Blow& blow);  // plays it, and moves the bars
+    virtual void setSpeedUpBtn();
+    virtual void setDragonInfo();
+    virtual void setMonsterInfo();
+    virtual void showFightRunBtn();
+    virtual void myAttack(const Blow& blow);
+    virtual void nextStep();
+    virtual void showItem();
+    virtual void showCard();
+    virtual void showEgg();
+    virtual void showNothing();
+    virtual void getFightSequence();  // the next blow
+    virtual void setEvent();          // what the dragon comes across
+    virtual void showFightWin();
+    virtual void showFightLose();
+    virtual void showDamage(const Blow& blow);
+
+protected:
+    static constexpr Point middle{400, 240};  // of the screen
+
+    void say(std::string_view words) { fightLog->setString(words, 0); }
+    double paced(double seconds) const { return seconds / speed; }
+    void present(const Blow& blow);
+    void goOn(int step);  // it follows by itself while blows need no taps
+    void setDoubleSpeed(bool on);
+
+    Ref<Dragon> dragon;
+    Ref<Monster> monster;  // null until one is met
+    bool isBoss = false;
+    FieldType fieldType{};
+    int fightStep = Explore;
+    int subStep = 0;  // of showing what was found
+    float speed = 1;
+    bool autoFight = false;  // blows follow each other without taps
+    bool missionsOn = true;
+
+    Ref<AnimatedLabel> fightLog;
+    Ref<CharacterProfileLayer> dragonProfile, monsterProfile;
+    Ref<Sprite> monsterBg, monsterSprite;
+
+private:
+    static constexpr int panelZ = 999;
+    enum { groundTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
+
+    // --- on the way
+    bool chooseDragon();
+    void addGround();
+    void addLog();
+    void requestEvent();
+    void showMonster();
+    void setMonsterStat();
+    void setFightMission();
+    void startFight();
+    void onClickFightBtn(bool fights);
+    void runFromMonster();
+    void showFightPoint();
+    int exitStep() const;
+    void goToMap();
+
+    // --- blows
+    bool isPoisoned() const;
+    bool isEvaded() const;
+    std::string wordsFor(const Blow& blow) const;
+    Sprite* monsterPicture(const std::string& name) const;
+    void showSkill();
+    void hurtMonster(const Blow& blow, double delay, double seconds);
+    void monsterAttack(const Blow& blow);
+    void bossAttack(const Blow& blow);
+    void strikeDragon(const Blow& blow, const std::string& pose, const std::string& strike,
+                      float strikeScale);
+    void removeNumbers();
+    void poison(const Blow& blow);
+    void endBlow(const Blow& blow);
+    void decide(const Blow& blow);
+    void beatMonster(const Blow& last);
+
+    // --- the end
+    Exploration way() const;
+    void find(std::initializer_list<const char*> words,
+              std::optional<FieldRewards::Found> (*what)(const Exploration&), const char* shine);
+    FieldRewards::Gain winnings() const;  // of the fight, with its missions
+    void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
+    void showTip(bool on);
+    void tellStory();
+    bool winEvent();
+    void winAltarFight();
+    bool loseEvent();
+    void clearFight();
+    void countBoss();
+
+    std::unique_ptr<FightRules> rules;  // of the fight that is on
+    Ref<FightMission> fightMission;
+    Ref<FightMissionPanel> missionPanel;
+    FightHooks::CastleRoom castleRoom;
+    bool newYearItem = false;
+};

@@ -1,0 +1,272 @@
+// What comes of an exploration: finds, victory and defeat, and where stories and the tutorial take over.
+#include "Classes/Adventure/Adventure.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Guild.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/Quest.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+
+using enum FieldType;
+using namespace FieldRewards;
+
+// --- finds --------------------------------------------------------------------------------------------
+
+Exploration Adventure::way() const { return {fieldType, dragon, monster, isBoss, castleRoom}; }
+
+void Adventure::showNothing() {
+    if (subStep++ == 0) return say(text("nothing"));
+    showGain(getDragonExp(way(), true));
+    fightStep = exitStep();
+}
+
+// First words, then what it is, then what the dragon has learned by it: one at each tap.
+void Adventure::find(std::initializer_list<const char*> words,
+                     std::optional<Found> (*what)(const Exploration&), const char* shine) {
+    auto count = static_cast<int>(words.size());
+    int step = subStep++;
+    if (step < count) return say(text(words.begin()[step]));
+    if (step == count) {
+        auto found = newYearItem ? findNewYearItem() : what(way());
+        say(found ? found->words : text("nothing"));
+        if (found) {
+            add(Sprite::file(shine), {.at = middle})->run(forever(rotateBy(10, 360)));
+            add(Sprite::file(found->picture), {.at = middle});
+        }
+        if (fieldType == UnderCastle) fightStep = exitStep();
+        return;
+    }
+    showGain(monster ? winnings() : getDragonExp(way(), false));
+    fightStep = exitStep();
+}
+
+void Adventure::showCard() {
+    if (subStep == 0) fightHooks.foundCard();
+    find({"somethingFound"}, findCard, "drop_item_bg3.jpg");
+}
+
+void Adventure::showEgg() {
+    find({"wentSomewhere", "foundEgg"}, findEgg, "drop_item_bg1.jpg");
+    if (subStep == 3) add(Sprite::frame("language/egg_get"), {.at = {middle.x, 450}, .anchor = {0.5f, 1}});
+}
+
+void Adventure::showItem() {
+    if (subStep != 1 || !meetsSeaStory(way())) return find({"somethingFound"}, findItem, "drop_item_bg2.jpg");
+    fightStep = Busy;
+    add(ColorLayer::create(black), {.z = 10});
+    fightHooks.tellSeaStory(*this);
+}
+
+Gain Adventure::winnings() const {
+    return fightMission ? updateDragonExp(way(), fightMission->getBonusExp(), fightMission->getBonusGold())
+                        : updateDragonExp(way(), 0, 0);
+}
+
+// The window of levels stores what a new level brings.
+void Adventure::showGain(const Gain& gain, const std::string& before) {
+    say(before + gain.words);
+    if (gain.isLevelUp() || fieldType == Tutorial)
+        fightHooks.showLevels(gain.levelBefore, gain.level, gain.exp, gain.spirit.showUp);
+    else if (gain.spirit.showUp) gain.spirit.showUp();
+}
+
+// --- where a story or the tutorial goes on ------------------------------------------------------------
+
+// The fights that the main story waits for.
+static bool isStoryFight(FieldType type) {
+    static constexpr struct {
+        FieldType type;
+        int story;
+    } fights[] = {{Forest, 4}, {CloudCastle, 6}, {FireMountain, 8}, {Beach, 12}, {SnowMountain, 14}};
+    return GameManager::getInstance()->getIsScenarioMdoe() &&
+           std::ranges::any_of(fights, [type, story = fightHooks.mainStory()](auto& fight) {
+               return fight.type == type && fight.story == story;
+           });
+}
+
+static constexpr int altarFight = 16, darkFight = 18, lastFight = 20;
+
+bool Adventure::checkEvent(Moment moment) {
+    showTip(moment == AtStart);
+    if (moment == AtVictory) return winEvent();
+    if (moment == AtDefeat) return loseEvent();
+    if (fieldType != StoryAltar || fightHooks.mainStory() != altarFight) return false;
+    fightHooks.checkStory(*this);
+    return true;
+}
+
+// Which element the monster's tricks don't work on.
+void Adventure::showTip(bool on) {
+    constexpr int tipTag = 501;
+    Node* cell = child(logTag);
+    if (Node* tip = cell->child(tipTag)) tip->remove();
+    const char* element = isPoisoned() ? "earth" : isEvaded() ? "fire" : nullptr;
+    if (!on || !element) return;
+    Sprite* tip = cell->add(Sprite::frame("adventure/tip"),
+                            {.at = {260, cell->height() + 20}, .tag = tipTag, .scale = 0.8f});
+    tip->add(Label::create(text("superior", text(element)),
+                           {.size = 23, .bold = true, .color = {255, 60, 50}, .outline = 2}),
+             {.at = {tip->width() + 8, tip->height() / 2}, .anchor = {0, 0.5f}});
+}
+
+void Adventure::tellStory() {
+    GameManager::getInstance()->setAdventureFight(true);
+    GameManager::getInstance()->setIsScenarioMode(false);
+    fightHooks.tellMainStory(*this);
+}
+
+bool Adventure::winEvent() {
+    fightStep = Busy;
+    int story = fightHooks.mainStory(), step = fightHooks.tutorialStep();
+    if (fieldType == Tutorial) {
+        showGain(winnings());
+        return true;
+    }
+    if (isStoryFight(fieldType) || (fieldType == StoryUnderDungeon && story == lastFight)) {
+        tellStory();
+        return true;
+    }
+    if (fieldType == StoryAltar && story == altarFight) {
+        winAltarFight();
+        return true;
+    }
+    // The tutorial waits for two victories. What is found then belongs to it.
+    bool isDue = !fightHooks.isTutorialBegun() && ((isBoss && fieldType == Forest && step == 5) ||
+                                                   (!isBoss && fieldType == Beach && step == 7));
+    if (!isDue) return false;
+    fightHooks.beginTutorial();
+    UserStatus::getInstance()->setAdventure(false);
+    if (isBoss) countBoss();
+    fightStep = FindItem;
+    return true;
+}
+
+// Three monsters wait at the altar, one after the other, and then who called them.
+void Adventure::winAltarFight() {
+    GameManager* game = GameManager::getInstance();
+    SoundManager* sounds = SoundManager::getInstance();
+    int stage = game->getFightStage();
+    game->setFightStage(std::min(stage + 1, 5));
+    if (stage < 3) {
+        sounds->stopBackgroundMusic();
+        Director::get().replace(createScene(StoryAltar));
+        sounds->playBackgroundMusic("altar_bgm.mp3", true);
+    } else if (stage == 3) {
+        game->setAdventureFight(true);
+        (void)chooseDragon();
+        sounds->playBackgroundMusic("altar_bgm.mp3", true);
+        fightHooks.tellMainStory(*this);
+    } else {
+        sounds->stopBackgroundMusic();
+        game->setRuzeviFight(true);
+        fightHooks.tellMainStory(*this);
+    }
+}
+
+bool Adventure::loseEvent() {
+    int story = fightHooks.mainStory();
+    UserStatus* player = UserStatus::getInstance();
+    GameManager::getInstance()->setIsScenarioMode(false);
+    if (fieldType == StoryUnderDungeon && story == darkFight) {
+        GameManager::getInstance()->setAdventureFight(true);
+        fightHooks.tellMainStory(*this);
+    }
+    if (fieldType == StoryUnderDungeon && story == lastFight) player->setAdventure(true);
+    if (fieldType == Beach && isBoss && fightHooks.tutorialStep() == 9) {
+        player->setAdventure(false);
+        fightHooks.beginTutorial();
+    }
+    if (fieldType != StoryAltar || story != altarFight) return false;
+    player->setAdventure(true);
+    fightStep = ToDungeonmap;
+    return true;
+}
+
+// --- victory ------------------------------------------------------------------------------------------
+
+void Adventure::clearFight() {
+    for (Node* part : std::initializer_list<Node*>{dragonProfile, monsterProfile, monsterBg}) part->remove();
+}
+
+void Adventure::showFightWin() {
+    constexpr int egg = 1000;
+    removeNumbers();
+    say(monster->getTalkFEnd());
+    if (fieldType != Tutorial) clearFight();
+    if (checkEvent(AtVictory)) return;
+    if (isBoss) countBoss();
+    Guild::updateMission("M", monster->getNo());
+
+    int reward = castleRoom.reward;
+    if (isWarField(fieldType)) {
+        Dragon::updateDInjured(dragon->getTag(), 0, 0);
+        fightStep = FindWarItem;
+    } else if (fieldType == UnderCastle ? reward > 1 : roll(100) < 33) {
+        fightStep = reward > egg ? FindEgg : FindItem;
+    } else {
+        showGain(winnings(), monster->getTalkFEnd() + "\n");
+        fightStep = Leave;
+    }
+}
+
+void Adventure::countBoss() {
+    UserStatus* player = UserStatus::getInstance();
+    bool isOnMap = isMapField(fieldType), isInDungeon = isBetween(fieldType, Altar, UnderCastle);
+    int no = isOnMap ? static_cast<int>(fieldType) - static_cast<int>(Forest) + 1 : 0;
+    if (isOnMap) {
+        if (dragon->getBossCleared() == no - 1) dragon->updateBossCleared();
+        Quest::determineBossMission(no);
+    }
+    if (fieldType == Rainbow && player->getOpenDungeon() == 0) {
+        player->updateOpenDungeon();
+        player->setDungeonOpened(true);
+    }
+    if (isInDungeon) Quest::updateQuestStatus("DB");
+    if (isOnMap && fieldType != Rainbow) Quest::updateQuestStatus(format("DB%d", no));
+    if (isInDungeon || (isOnMap && fieldType != Rainbow)) Quest::updateQuestStatus("KILLER");
+    if (GameManager::getInstance()->bossMission) Quest::updateBossMission();
+}
+
+// --- defeat -------------------------------------------------------------------------------------------
+
+// A charm may keep the dragon from being stunned; so may its guild, where no other accessory is in the way.
+static bool escapesStun(const Dragon& dragon) {
+    constexpr int protection = 4;
+    int luck = roll(100) + 1, guild = Guild::getInstance()->no > 0 ? 3 * Guild::loadBufLevel(protection) : 0;
+    const Item* charm = Item::getMyAccItem(dragon.getAcc(0));
+    if (!charm) return luck <= guild;
+    if (charm->getStatus() != "D_CHARM_STUN") return false;
+    return luck < charm->getRate() + guild;
+}
+
+void Adventure::showFightLose() {
+    constexpr int injuredFor = 1805;
+    removeNumbers();
+    bool isStory =
+        isStoryFight(fieldType) || (fieldType == StoryUnderDungeon && fightHooks.mainStory() == lastFight);
+    if (checkEvent(AtDefeat)) return;
+    clearFight();
+    bool isDeep = fieldType == StoryAltar || fieldType == StoryUnderDungeon;
+    say(text("lostEscaped", monster->getName(),
+             text(isDeep ? "underdungeon" : FightField::of(fieldType).name)));
+    if (escapesStun(*dragon)) {
+        notice("adventureCommentMsg");
+    } else if (fieldType == UnderCastle && roll(2) == 0) {
+        fightHooks.stunnedInCastle();
+    } else if (isWarField(fieldType)) {
+        Dragon::updateDInjured(dragon->getTag(), 1, static_cast<int>(Clock::seconds()) + injuredFor);
+    } else if (!isStory) {
+        dragon->updateDStun(1);
+    }
+    fightStep = Leave;
+}

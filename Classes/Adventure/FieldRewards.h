@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Classes/Adventure/Fields.h"
+#include "Classes/Adventure/FightHooks.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Monster.h"
+
+#include <optional>
+#include <string>
+
+// A dragon's way through a field, and whom it has beaten there.
+struct Exploration {
+    FieldType type;
+    Ref<Dragon> dragon;
+    Ref<Monster> monster;  // null: none was fought
+    bool isBoss = false;
+    FightHooks::CastleRoom room;  // below the castle
+};
+
+// What an exploration brings home. The player has it at once; what is returned is there to be shown.
+namespace FieldRewards {
+
+struct Found {
+    std::string words, picture;
+};
+// Nothing where the field has nothing of the kind.
+std::optional<Found> findCard(const Exploration& way);
+std::optional<Found> findEgg(const Exploration& way);
+std::optional<Found> findItem(const Exploration& way);
+std::optional<Found> findNewYearItem();
+bool meetsSeaStory(const Exploration& way);  // in place of an item
+
+// Who shows it also shows the new level, which the window of levels stores.
+struct Gain {
+    std::string words;
+    int levelBefore = 0, level = 0, exp = 0;  // the experience within the new level
+    FightHooks::Spirit spirit;
+
+    bool isLevelUp() const { return level > levelBefore; }
+};
+// Of looking around without a fight; less when there was nothing.
+Gain getDragonExp(const Exploration& way, bool foundNothing);
+// Of a fight that was won, with the parts that its missions add.
+Gain updateDragonExp(const Exploration& way, float bonusExp, float bonusGold);
+
+}  // namespace FieldRewards

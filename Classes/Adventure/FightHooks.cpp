@@ -1,0 +1,3 @@
+#include "Classes/Adventure/FightHooks.h"
+
+FightHooks fightHooks;

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/draw/label.h"
+#include "engine/scene/layer.h"
+#include "engine/ui/progress.h"
+
+class Dragon;
+class Monster;
+class Sprite;
+
+// The panel of one fighter: who it is, how strong, and how much life it has left. The fight that keeps it
+// tells it of each blow.
+class CharacterProfileLayer : public Layer {
+public:
+    // Where it stands: at the top, the player's dragon on the left and the enemy on the right.
+    enum Side { Mine, Enemy, Boss, MineBelow };
+    // How a dragon's life is counted. Arenas show apart what they add to it.
+    enum HpMode { Usual, Arena, ArenaOfFull = -1, ArenaFull = -2 };
+
+    static CharacterProfileLayer* create(Side side, Dragon& dragon, HpMode mode = Usual) {
+        return make<CharacterProfileLayer>(side, dragon, mode);
+    }
+    static CharacterProfileLayer* create(Side side, const Monster& monster) {
+        return make<CharacterProfileLayer>(side, monster);
+    }
+    bool init(Side side, Dragon& dragon, HpMode mode);
+    bool init(Side side, const Monster& monster);
+
+    // What is left, and what the fighter has at best: its own, and what it carries on top.
+    void showHp(int hp, int full, int bonus, double seconds);
+
+    ProgressBar* getHpBar() const { return hpBar; }
+    Label* getHpLabel() const { return hpLabel; }
+    Label* getAttLabel() const { return attLabel; }
+    Label* getDefLabel() const { return defLabel; }
+
+private:
+    struct Fighter;
+    void addCorner(const Fighter& fighter);
+    void addStats(Sprite* frame, const Fighter& fighter);
+    void addLife(Node* on, ProgressBar* bar, const Place& place, const Fighter& fighter);
+    void addCharms(const Fighter& fighter, Dragon& dragon, HpMode mode);
+    void addBoss(const Fighter& fighter);
+
+    Ref<ProgressBar> hpBar;
+    Ref<Label> hpLabel, attLabel, defLabel;
+};
