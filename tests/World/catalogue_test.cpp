@@ -10,6 +10,8 @@
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/Raid.h"
 #include "engine/base/text.h"
+#include "engine/draw/texture.h"
+#include "engine/files/files.h"
 #include "tests/World/sample_world.h"
 
 #include <algorithm>
@@ -220,6 +222,32 @@ TEST_F(Catalogue, KnowsEveryPrize) {
             EXPECT_EQ(Item::getItemByNo(Item::getDrinkNo(sort, grade))->getStatus(), "Temp");
     ASSERT_TRUE(Quest::updateQuestDataSet());
     for (auto& quest : Quest::getQuestList()) EXPECT_NE(quest->getRewardItemName(), "");
+}
+
+TEST_F(Catalogue, IsPainted) {
+    auto frame = [](const std::string& name) { EXPECT_TRUE(sheets::find(name)) << name; };
+    auto figure = [](const std::string& name) {
+        for (const char* kind : {".json", ".atlas"}) EXPECT_TRUE(files::exists(name + kind)) << name;
+    };
+    std::set<int> looks;
+    for (int no : numbers("Dragons", "D_NO")) looks.insert(Dragon::getDragon(no)->getSpriteNo());
+    for (int look : looks) {
+        for (int stage = 1; stage <= 6; ++stage) frame(format("dragon/%d/profile/%d", look, stage));
+        for (const char* stage : {"child1", "child2", "adult", "capsule", "capsule2"})
+            figure(format("dragon/%d/%s", look, stage));
+    }
+    for (Reply monster : world["Monsters"]) {
+        std::string picture = "monster/" + monster.text("MONSTER_PHOTO_URL");
+        figure(picture);
+        frame(picture + "/1");
+    }
+    for (Reply item : world["Items"]) {
+        std::string picture = item.text("PHOTO_URL");
+        for (const char* sheet : {"item/medium/", "item/small/"}) frame(sheet + picture);
+        if (item.text("TYPE") == "I") frame("equip/" + picture);
+    }
+    for (int card : numbers("Card", "CARD_NO"))
+        EXPECT_TRUE(files::exists(format("card/%d.jpg", card))) << card;
 }
 
 }  // namespace
