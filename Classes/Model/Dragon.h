@@ -266,7 +266,7 @@ public:
     // --- a dragon's life: stored at once ------------------------------------------------------------
     // The new one is the main dragon too: who hatches it calls setVisibleDragon(0) before.
     [[nodiscard]] static bool hatchDragon(int no);
-    [[nodiscard]] static bool rewardedDragon(int no, const Stats& stats, int capsule);
+    [[nodiscard]] static bool rewardedDragon(int no, const Stats& stats, int capsule, int level = 1);
     [[nodiscard]] static bool addDragon(int no);  // a gift of level 15 that has grown well
     // Its spirit is free afterwards: who wants that gone too, looks it up before.
     [[nodiscard]] static bool deleteMyDragon(int tag, int newMainTag);

@@ -45,8 +45,8 @@ bool Dragon::hatchDragon(int no) {
     return true;
 }
 
-bool Dragon::rewardedDragon(int no, const Stats& stats, int capsule) {
-    return insertDragon("Dragon::rewardDragon", no, stats, 1, capsule, false);
+bool Dragon::rewardedDragon(int no, const Stats& stats, int capsule, int level) {
+    return insertDragon("Dragon::rewardDragon", no, stats, level, capsule, false);
 }
 
 bool Dragon::addDragon(int no) {

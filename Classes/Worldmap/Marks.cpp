@@ -2,8 +2,8 @@
 #include "Classes/Model/Card.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/ScenarioManager.h"
 #include "Classes/Worldmap/Fields.h"
-#include "Classes/Worldmap/Story.h"
 #include "Classes/Worldmap/Worldmap.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -46,7 +46,8 @@ static Places collectionPlace() {
                     [](Dragon* dragon) { return dragon->getCapsule() == 1 && dragon->getLevel() > 34; }))
         return {};
 
-    constexpr int capsule = 94, wanted[] = {31, 39, 40};
+    constexpr int capsule = 94;
+    constexpr auto& wanted = ScenarioManager::evolutionCards;
     if (Item::getMyEtcItem(capsule)) return {cave};
     auto cards = Card::getUserCards();
     bool hasCards = std::all_of(std::begin(wanted), std::end(wanted), [&](int no) {

@@ -8,8 +8,8 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
-#include "Classes/Worldmap/Story.h"
 #include "engine/base/text.h"
 
 static const Window window{"WelcomePopup", [] { return WelcomePopup::create(); }};
@@ -57,6 +57,7 @@ bool WelcomePopup::giveGifts(const Dragon& dragon) {
 
 void WelcomePopup::begin() {
     hide();
-    if (TutorialManager::getBasicTutorialNum() == 0) TutorialManager::showTutorial(windowHost());
+    auto hub = dynamic_cast<Layer*>(windowHost());
+    if (hub && TutorialManager::getBasicTutorialNum() == 0) TutorialManager::showTutorial(hub);
     else Screens::open("Worldmap", {});
 }

@@ -9,10 +9,10 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon.h"
+#include "Classes/Model/ScenarioManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Worldmap/EntrySequence.h"
 #include "Classes/Worldmap/Scenery.h"
-#include "Classes/Worldmap/Story.h"
 #include "engine/files/settings.h"
 
 #include <utility>
