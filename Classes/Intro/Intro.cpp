@@ -1,28 +1,254 @@
 #include "Classes/Intro/Intro.h"
 
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Manager/Services.h"
+#include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
-#include "engine/draw/label.h"
+#include "Classes/Manager/TouchMemory.h"
+#include "Classes/Manager/UnzipManager.h"
+#include "Classes/Model/Card.h"
+#include "Classes/Model/Quest.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
 #include "engine/draw/sprite.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
+#include "engine/java/device.h"
 
-// Fades between faint and full for ever.
-static void pulse(Node* node, double seconds, int faint) {
-    if (node) node->run(forever(easeSineInOut(fadeTo(seconds, faint)), easeSineInOut(fadeTo(seconds, 255))));
-}
+#include <algorithm>
+#include <ctime>
+
+static const Screen screen{"Intro", Intro::createScene};
 
 bool Intro::init() {
-    Layer::init();
-    add(Sprite::file("main.jpg"), {.at = {0, 0}, .anchor = {0, 0}});
+    if (!Layer::init()) return false;
+    TouchMemory::getInstance()->start();
+    if (!DBManager::getInstance()) {  // it can't be opened, or a newer app has written it
+        run(call([] { notice("updateToLatestVersion", device::exit); }));
+        return true;
+    }
+    GameManager* game = GameManager::getInstance();
+    GameManager::writeUpdTime();
 
-    // Stars twinkle on both sides of the castle.
-    pulse(add(Sprite::frame("intro/h"), {.at = {200, 360}, .scale = 0.5}), 1.3, 20);
-    pulse(add(Sprite::frame("intro/h"), {.at = {500, 380}, .scale = 0.4}), 2.1, 0);
+    SoundManager* sounds = SoundManager::getInstance();
+    sounds->initialize();
+    for (auto effect : {"click1.mp3", "click2.mp3", "reverse.mp3", "hit.mp3"}) sounds->preloadEffect(effect);
+    if (game->isSmallEdition()) GameManager::fingraphLog("");
+    if (game->market == "INDONESIA" || game->market == "POLAND") settings::set("accountLinked", 1);
 
-    if (auto moth = add(Sprite::frame("intro/f"), {.at = {480, 190}, .scale = 0.6}))
-        moth->run(forever(easeSineInOut(moveBy(1.9, {24, 16})), easeSineInOut(moveBy(1.9, {-24, -16}))));
+    showArt();
+    addButtons();
+    loadGameData();
 
-    add(Sprite::frame("intro/title_txt"), {.at = {780, 10}, .anchor = {1, 0}});
-
-    add(Label::create("v" + SystemApp::getVersionName(), {.size = 14, .outline = 2}),
-        {.at = {785, 465}, .anchor = {1, 0.5}});
+    settings::set("raidListShow", "1");
+    Card::deleteAbnormalCard();
     return true;
+}
+
+void Intro::showArt() {
+    if (art) art->remove();
+    art = add(TitleArt::create());
+}
+
+void Intro::addButtons() {
+    auto tapped = [this] { onClickScreen(); };
+    tapItem = MenuItem::area(getContentSize(), tapped);
+    tapItem->setEnabled(false);
+    add(Menu::of(tapItem.get()), {.at = getContentSize().middle()});
+    if (GameManager::getInstance()->market != "INDONESIA") return;
+    nextButton = MenuItemCustom::of(Sprite::file("btn_next_nor.png"), tapped);
+    nextButton->setVisible(false);
+    add(Menu::of(nextButton.get()), {.at = {width() / 2, 10 + nextButton->height() / 2}, .z = 10});
+}
+
+void Intro::onBackKey() { ExitPopup::create()->show(this); }
+
+// --- master data ------------------------------------------------------------------------------------------
+
+void Intro::loadGameData() {
+    status = add(Node::create(), {.at = {width() / 2, 20}, .z = 10});
+    status->add(Sprite::frame("intro/downloading_bg"));
+    comment = status->add(Label::create(text("introComment5"), {.size = 15, .box = {400, 0}}), {.z = 10});
+    GameManager::loadGameData(
+        whileAlive(this, [this](const GameManager::News* news) { onCompleteLoadGameData(news); }));
+}
+
+void Intro::onCompleteLoadGameData(const GameManager::News* news) {
+    if (art->getSeason() != TitleArt::Season::now()) showArt();
+    if (!news) return onCompleteUploadUserData();
+    SystemApp::loadClosePopup(settings::get("imageUrl", ""), settings::get("linkUrl", ""));
+    notices = news->notices;
+    packs = news->packs;
+    if (packs.empty()) return uploadUserData();
+    bar = status->add(ProgressBar::frame("intro/downloading_bar"));
+    downloadResource(0);
+}
+
+// --- new pictures -----------------------------------------------------------------------------------------
+
+static void downloadFailed() { notice("downloadingResourcesFail", device::exit); }
+
+void Intro::updateDownloadPercent(size_t step, float percent) {
+    if (bar) bar->setPercentage(percent);
+    comment->setText(
+        format("%s [%zu/%zu]", text("downloadingResources").c_str(), step + 1, 2 * packs.size()));
+}
+
+void Intro::downloadResource(size_t index) {
+    updateDownloadPercent(2 * index, 0);
+    auto done = [=, this](const std::string& root) { onDownloadResourceDone(index, root); };
+    auto progress = [=, this](float percent) { updateDownloadPercent(2 * index, percent); };
+    NetworkManager::getInstance()->downloadResource(packs[index].url, whileAlive(this, done),
+                                                    whileAlive(this, downloadFailed), whileAlive(this, progress));
+}
+
+void Intro::onDownloadResourceDone(size_t index, const std::string& root) {
+    const std::string& url = packs[index].url;
+    auto done = [=, this](bool succeeded) { onUnzipResourceDone(index, root, succeeded); };
+    auto progress = [=, this](float percent) { updateDownloadPercent(2 * index + 1, percent); };
+    UnzipManager::getInstance()->unzip(root + url.substr(url.find_last_of("/\\") + 1), whileAlive(this, done),
+                                       whileAlive(this, progress));
+}
+
+void Intro::onUnzipResourceDone(size_t index, const std::string& root, bool succeeded) {
+    if (!succeeded) return downloadFailed();
+    // The next master data is asked for with this number. Where it can't be written, the pack comes again.
+    for (const char* file : {"Images/.ver", ".ver"})
+        if (!files::write(root + file, std::to_string(packs[index].no))) logLine("Can't write " + root + file);
+    if (index + 1 < packs.size()) downloadResource(index + 1);
+    else uploadUserData();
+}
+
+// --- the player's state -----------------------------------------------------------------------------------
+
+void Intro::uploadUserData() {
+    if (GameManager::getInstance()->getUserNo() < 1) return onCompleteUploadUserData();
+    bool isFirst = settings::get("lastUpdTime", "").empty();
+    comment->setText(text("introComment7") + (isFirst ? text("introComment8") : ""));
+    auto tryAgain = [this] { notice("networkError", [this] { uploadUserData(); }); };
+    afterSave(
+        this, [this] { onCompleteUploadUserData(); }, {.failed = tryAgain, .says = false});
+}
+
+// --- the rest ---------------------------------------------------------------------------------------------
+
+void Intro::onCompleteUploadUserData() {
+    status->remove();
+    GameManager* game = GameManager::getInstance();
+    if (game->newerVersion) {  // this one goes no further
+        notice("wyrmhollowNotUpdatedMsg")->setMenuItems(button("ok", [game] {
+            SystemApp::requestNewVersion(game->marketUrl);
+        }));
+        return;
+    }
+    game->otherGames.clear();
+    game->otherGamesShown = false;
+    NetworkManager::getInstance()->loadJson(
+        services::address("web") + "app/game_list.php", {{"os", "android"}},
+        whileAlive(this, [this](const Reply& games) { parseGameList(games); }),
+        whileAlive(this, [this] { touchToStart(); }));
+}
+
+void Intro::parseGameList(const Reply& games) {
+    GameManager* manager = GameManager::getInstance();
+    for (Reply game : games) {
+        std::string id = game.text("id");
+        if (id == "com.parvolen.game" || id == "Wyrmhollow://") continue;  // this one
+        auto& row = manager->otherGames.emplace_back();
+        for (const char* member : {"no", "name", "cnt", "id", "img", "url", "new"})
+            row[member] = game.text(member);
+        if (game.integer("new") == 1) manager->otherGamesShown = true;
+    }
+    touchToStart();
+}
+
+void Intro::touchToStart() {
+    invitation = add(Sprite::frame("intro/intro_text"), {.at = {width() / 2, height() / 2 - 160}, .z = 5});
+    if (invitation) invitation->run(sequence(hide(), wait(2), show(), forever(blink(2, 2))));
+    if (nextButton) nextButton->setVisible(true);
+    tapItem->setEnabled(true);
+    setBackKeyEnabled(true);
+    receiveRewards();
+    showNoticePopup();
+}
+
+// --- rewards and notices ----------------------------------------------------------------------------------
+
+void Intro::receiveRewards() {
+    if (LoginManager::isUploadRefused()) return;  // the server doesn't have what the rewards would be added to
+    std::string report = GameManager::receiveRewards({.goods = "아이템 지급",
+                                                      .diamonds = "다이아 보상 인트로",
+                                                      .gold = "골드 보상 지급"});
+    // The report is kept until the player has seen it.
+    if (!report.empty()) settings::set("rewardString", report);
+    rewardReport = settings::get("rewardString", "");
+    if (!rewardReport.empty()) notices.push_back(rewardReport);
+}
+
+void Intro::showNoticePopup() {
+    if (notices.empty()) return askPlayer();
+    std::string message = notices.front();
+    notices.erase(notices.begin());
+    if (message == rewardReport) {
+        settings::set("rewardString", "");
+        settings::set("rewardTime", 0.0);
+    }
+    noticeText(message, [this] { showNoticePopup(); });
+}
+
+// Two questions that the server may have for a player, one at a start.
+void Intro::askPlayer() {
+    GameManager* game = GameManager::getInstance();
+    if (game->getUserNo() < 1) return;
+    if (game->smsAgree == 0) Screens::openWindow("SMSAgreePopup");
+    else if (game->research == 0) Screens::openWindow("ResearchPopup");
+}
+
+// --- the tap ----------------------------------------------------------------------------------------------
+
+// Every 20th start of a day counts for a mission.
+static void countStart() {
+    std::time_t now = static_cast<std::time_t>(Clock::seconds());
+    std::tm local{};
+    localtime_r(&now, &local);
+    int day = local.tm_year * 10000 + local.tm_mon * 100 + local.tm_mday;
+    int count = settings::get("ADDICT_TIME", 0) == day ? settings::get("ADDICT", 0) + 1 : 1;
+    if (count == 20) {
+        Quest::updateQuestStatus("WHA");
+        count = 0;
+    }
+    settings::set("ADDICT_TIME", day);
+    settings::set("ADDICT", count);
+}
+
+void Intro::onClickScreen() {
+    GameManager* game = GameManager::getInstance();
+    game->firstHubEntry = true;
+    bool isSignedIn = game->getUserNo() > 0;
+    SystemApp::requestMobilAppTracking(isSignedIn ? 0 : 1);
+
+    if (!settings::get("dataReceived", 0)) {
+        notice("dataStoreFailed", [this] {
+            setBackKeyEnabled(false);
+            tapItem->setEnabled(false);
+            if (invitation) invitation->remove();
+            loadGameData();
+        });
+        return;
+    }
+    if (!isSignedIn) {
+        if (invitation) {
+            invitation->stopActions();
+            invitation->setVisible(true);
+        }
+        return LoginManager::showLoginPopup("parvolen", this);
+    }
+    Quest::updateQuestStatus("WHM");
+    countStart();
+    LoginManager::enterGame(1);
 }

@@ -1,0 +1,107 @@
+#include "Classes/Intro/TitleArt.h"
+
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/SystemApp.h"
+#include "engine/draw/label.h"
+#include "engine/draw/skeleton.h"
+#include "engine/draw/sprite.h"
+#include "engine/files/settings.h"
+#include "engine/java/device.h"
+#include "engine/scene/scene.h"
+
+TitleArt::Season TitleArt::Season::now() {
+    return {settings::get("xmasEvent", 0) != 0, settings::get("newYearEvent", false)};
+}
+
+namespace {
+
+struct Look {
+    const char* picture = "main.jpg";
+    const char* music = "Sky_World_map-2.mp3";
+    Place logo{.at = {780, 10}, .anchor = {1, 0}};
+    Place rating{.at = {10, 470}, .anchor = {0, 1}};
+    Place version{.at = {15, 15}, .anchor = {0, 0}};
+    Place credit{.at = {785, 465}, .anchor = {1, 1}};
+    TextStyle text{.size = 20, .outline = 2};
+};
+
+// What comes later wins where several of these are true.
+Look lookOf(TitleArt::Season season, bool isTaiwan) {
+    Look look;
+    if (season.christmas) {
+        look.picture = "main2.jpg";
+        look.credit = {.at = {790, 15}, .anchor = {1, 0}};
+        look.text = {.size = 20, .color = black, .outline = 2, .outlineColor = white};
+    }
+    if (season.newYear) {
+        look.picture = "main3.jpg";
+        look.credit = {.at = {785, 15}, .anchor = {1, 0}};
+        look.version = {.at = {15, 465}, .anchor = {0, 1}};
+    }
+    if (isTaiwan) {
+        look.picture = "dragon_lvsd_bg.jpg";
+        look.music = "open_bg.mp3";
+        look.credit = {.at = {790, 15}, .anchor = {1, 0}};
+        look.logo = {.at = {780, 470}, .anchor = {1, 1}};
+    }
+    if (season.newYear) look.logo = {.at = {20, 10}, .anchor = {0, 0}};
+    if (season.christmas) {
+        look.logo = {.at = {70, 300}, .anchor = {0, 1}};
+        look.music = "carol.mp3";
+    }
+    if (season.christmas || season.newYear) look.rating = {.at = {790, 470}, .anchor = {1, 1}};
+    return look;
+}
+
+}  // namespace
+
+bool TitleArt::init() {
+    GameManager* game = GameManager::getInstance();
+    bool isTaiwan = game->isSmallEdition();
+    bool isForeign = isTaiwan || game->market == "INDONESIA" || game->market == "POLAND";
+    season = Season::now();
+    Look look = lookOf(season, isTaiwan);
+
+    SoundManager::getInstance()->playBackgroundMusic(look.music, true);
+    addPicture(look.picture);
+    if (isTaiwan) addPartnersDragon();
+    if (game->market != "POLAND")
+        add(Sprite::frame(isTaiwan                      ? "intro/wyrmh_logo_ch"
+                          : game->market == "INDONESIA" ? "intro/wyrmh_logo_english"
+                                                        : "intro/title_txt"),
+            look.logo);
+
+    if (device::language() == device::Korean && !isForeign)
+        if (auto rating = add(Sprite::frame("intro/grb_all"), look.rating))
+            rating->run(sequence(hide(), wait(2), show()));
+
+    add(Label::create("v" + SystemApp::getVersionName(), look.text), look.version);
+    if (isTaiwan) look.text.size = 19;
+    add(Label::create(isTaiwan ? "© Parvolen, with Jadeleaf Studio" : "© Parvolen", look.text), look.credit);
+    return true;
+}
+
+// One that is wider than the screen wanders from side to side.
+void TitleArt::addPicture(const char* file) {
+    auto picture = add(Sprite::file(file), {.at = {0, 0}, .anchor = {0, 0}});
+    float beyond = picture ? picture->width() - Director::designSize.width : 0;
+    if (beyond > 0) picture->run(forever(moveBy(30, {-beyond, 0}), moveBy(30, {beyond, 0})));
+}
+
+// It lands on the screen with a flash.
+void TitleArt::addPartnersDragon() {
+    auto dragon = add(Skeleton::create("intro/bg.json", "intro/bg.atlas"), {.at = {400, 240}});
+    if (!dragon) return;
+    auto appear = [dragon] {
+        SoundManager::getInstance()->playEffect("reverse.mp3");
+        dragon->play(0, "action", false);
+        dragon->queue(0, "wait", true);
+    };
+    auto flash = [this] {
+        SoundManager::getInstance()->playEffect("hit.mp3");
+        add(ColorLayer::create(white), {.at = {0, 0}})->run(sequence(fadeOut(1), removeSelf()));
+    };
+    dragon->setVisible(false);
+    dragon->run(sequence(wait(0.5), show(), call(appear), wait(0.5), call(flash)));
+}
