@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "desktop/archive.h"
 #include "desktop/driver.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -33,6 +34,7 @@ public:
     float number(const std::string& word);
     void checkAsked(const Words& words);
     void closePage(const std::string& address);
+    void offerPack(const Words& words);
     void restart();
     void reinstall();
 
@@ -74,6 +76,9 @@ const std::map<std::string, Kind, std::less<>> kinds{
       [](Script& it, const Words& words) { it.device.versionCode = static_cast<int>(it.number(words[0])); }}},
     {"language", {1, 1, Kind::Before, [](Script& it, const Words& words) { it.device.language = words[0]; }}},
     {"reply", {2, 2, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], words[1]); }}},
+    {"down", {1, 1, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], {.cut = true}); }}},
+    {"up", {1, 1, Kind::Any, [](Script&, const Words& words) { server::replyAsUsual(words[0]); }}},
+    {"pack", {2, 99, Kind::Any, [](Script& it, const Words& words) { it.offerPack(words); }}},
     {"asked", {1, 99, Kind::Running, [](Script& it, const Words& words) { it.checkAsked(words); }}},
     {"dragon",
      {1, 1, Kind::Running,
@@ -229,6 +234,25 @@ void Script::closePage(const std::string& address) {
     if (!waitFor([&] { return phone::webPage().find(address) != std::string::npos; }))
         fail("no such web page is open, but \"" + phone::webPage() + "\"");
     phone::closeWebPage();
+}
+
+static std::string contentOf(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+void Script::offerPack(const Words& words) {
+    std::vector<std::pair<std::string, std::string>> pictures;
+    for (auto pair = words.begin() + 1; pair != words.end(); ++pair) {
+        size_t equals = std::min(pair->find('='), pair->size() - 1);
+        pictures.emplace_back(pair->substr(0, equals),
+                              contentOf(PAINTED "/Images/" + pair->substr(equals + 1)));
+        if (pictures.back().second.empty()) fail("there is no picture for " + *pair);
+    }
+    std::string path = std::filesystem::temp_directory_path() / ("pack." + std::to_string(getpid()));
+    if (!makeArchive(path, pictures)) fail("can't write " + path);
+    server::offerPack(static_cast<int>(number(words[0])), contentOf(path));
+    std::filesystem::remove(path);
 }
 
 // The new process goes on after this line. It has read the lines before it again, and so knows the device and

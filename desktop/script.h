@@ -9,6 +9,9 @@
 //     version CODE
 //     language xx
 //     reply PATH JSON    what the server answers there from now on; also before the start
+//     down PATH          nobody answers there any more, until
+//     up PATH
+//     pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
 //     asked PATH KEY=VALUE ...
 //     dragon NUMBER      gives the player the sample world and a new dragon of that species
 //     wait SECONDS

@@ -80,22 +80,25 @@ Reply replyTo(const Request& request) {
 void answer(const Request& request, std::function<void(Reply reply)> send) {
     remember(request);
     Reply reply = replyTo(request);
-    if (reply.delay <= 0) return send(std::move(reply));
+    if (reply.delay <= 0) send(std::move(reply));
+    else after(reply.delay, [=] { send(reply); });
+}
 
+void after(double seconds, std::function<void()> next) {
     auto delay = std::make_shared<Delay>();
     {
         std::lock_guard guard(lock);
-        delay->due = timeNow() + reply.delay;
+        delay->due = timeNow() + seconds;
         if (setClock) delay->timer.expires_at(steady_clock::time_point::max());
-        else delay->timer.expires_after(std::chrono::milliseconds(std::lround(reply.delay * 1000)));
+        else delay->timer.expires_after(std::chrono::milliseconds(std::lround(seconds * 1000)));
         delays.push_back(delay);
     }
-    delay->timer.async_wait([delay, send, reply = std::move(reply)](boost::system::error_code) {
+    delay->timer.async_wait([delay, next = std::move(next)](boost::system::error_code) {
         {
             std::lock_guard guard(lock);
             std::erase(delays, delay);
         }
-        send(reply);
+        next();
     });
 }
 
@@ -115,6 +118,11 @@ void reply(std::string_view path, Reply reply) {
     auto& [once, always] = replies[std::string(path)];
     if (reply.once) once.push_back(std::move(reply));
     else always = std::move(reply);
+}
+
+void replyAsUsual(std::string_view path) {
+    std::lock_guard guard(lock);
+    replies.erase(std::string(path));
 }
 
 std::vector<Request> requests(std::string_view path) {

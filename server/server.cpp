@@ -88,6 +88,7 @@ private:
 
     void send(Reply reply) {
         if (reply.cut) return close();
+        if (reply.pause > 0) return sendHalf(reply);
         response = {};
         response.body() = std::move(reply.body);
         if (reply.raw) {
@@ -100,6 +101,18 @@ private:
         http::async_write(socket, response, then([this] {
                               if (keepAlive) readHeader();
                               else close();
+                          }));
+    }
+
+    // The rest follows after the pause.
+    void sendHalf(const Reply& reply) {
+        size_t size = reply.body.size(), half = size / 2;
+        response = {};
+        response.body() = "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(size) + "\r\n\r\n" +
+                          reply.body.substr(0, half);
+        Reply rest{.body = reply.body.substr(half), .raw = true};
+        asio::async_write(socket, asio::buffer(response.body()), then([=, this, pause = reply.pause] {
+                              after(pause, [=, self = shared_from_this()] { self->send(rest); });
                           }));
     }
 

@@ -33,6 +33,7 @@ struct Reply {
     std::string body;
     int status = 200;
     double delay = 0;   // seconds of the server's time
+    double pause = 0;   // the same, after half of the body
     bool cut = false;   // ends the connection without a word
     bool raw = false;   // the body is all that is sent: for replies that are broken or stop half-way
     bool once = false;  // for one request; several such go out in the order in which they were set
@@ -47,6 +48,11 @@ std::string address();  // "http://127.0.0.1:40123/"; empty while it doesn't run
 // Sets what the path is answered with from now on, in place of the sample world's reply.
 void reply(std::string_view path, std::string body);
 void reply(std::string_view path, Reply reply);
+void replyAsUsual(std::string_view path);  // the sample world's again
+
+// Has new pictures for the players: a zip archive, which they get at their next start unless they have this
+// number or a higher one. It comes in two halves, a second apart.
+void offerPack(int number, std::string archive);
 
 // Sends a message to a client of the chat without being asked.
 constexpr int everybody = -1;

@@ -1,8 +1,34 @@
 #include "server/route.h"
 #include "server/world.h"
 
+#include <mutex>
+#include <set>
+
 // What the game asks for when it starts.
 namespace server {
+
+// --- new pictures -----------------------------------------------------------------------------------------
+
+static std::mutex packsLock;
+static std::set<int> packs;
+
+static std::string packPath(int number) { return "web/packs/" + std::to_string(number) + ".zip"; }
+
+void offerPack(int number, std::string archive) {
+    reply(packPath(number), Reply{.body = std::move(archive), .pause = 1});
+    std::lock_guard guard(packsLock);
+    packs.insert(number);
+}
+
+static Json packsAfter(int number) {
+    std::lock_guard guard(packsLock);
+    Json list = Json::list();
+    for (auto pack = packs.upper_bound(number); pack != packs.end(); ++pack)
+        list.elements().push_back(Json{{"no", *pack}, {"url", address() + packPath(*pack)}});
+    return list;
+}
+
+// ----------------------------------------------------------------------------------------------------------
 
 // The catalogue of the game. No event is on.
 static Reply dataSet(const Request& request) {
@@ -19,6 +45,7 @@ static Reply dataSet(const Request& request) {
         {"raid", 0},
         {"raidlist", Json::list()},
         {"noticeList", Json::list()},
+        {"resources", packsAfter(std::atoi(request["res_ver"].c_str()))},
     };
     Json catalogue = world::catalogue(request["lang"]);
     for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;
@@ -28,9 +55,31 @@ static Reply dataSet(const Request& request) {
 // The world itself gives no rewards: who reports some has had them from a test or a script.
 static Reply takeReport(const Request&) { return Json{{"result", 1}}; }
 
+// The maker's other games, and this one.
+static Reply gameList(const Request&) {
+    return Json::list({Json{{"no", 1},
+                            {"name", "Wyrmhollow"},
+                            {"cnt", 0},
+                            {"id", "com.parvolen.game"},
+                            {"img", ""},
+                            {"url", ""},
+                            {"new", 0}},
+                       Json{{"no", 2},
+                            {"name", "Eggling Farm"},
+                            {"cnt", 5},
+                            {"id", "com.parvolen.farm"},
+                            {"img", ""},
+                            {"url", "https://example.com/farm"},
+                            {"new", 1}}});
+}
+
+static Reply takeAnswers(const Request&) { return Json{{"rs", 1}, {"dia", 5}}; }
+
 static const Route routes[] = {
     {"data_set_v2.php", dataSet},
     {"update_reward_v2.php", takeReport},
+    {"web/app/game_list.php", gameList},
+    {"event/questionnaire.php", takeAnswers},
 };
 
 }  // namespace server

@@ -104,7 +104,8 @@ void Intro::downloadResource(size_t index) {
     auto done = [=, this](const std::string& root) { onDownloadResourceDone(index, root); };
     auto progress = [=, this](float percent) { updateDownloadPercent(2 * index, percent); };
     NetworkManager::getInstance()->downloadResource(packs[index].url, whileAlive(this, done),
-                                                    whileAlive(this, downloadFailed), whileAlive(this, progress));
+                                                    whileAlive(this, downloadFailed),
+                                                    whileAlive(this, progress));
 }
 
 void Intro::onDownloadResourceDone(size_t index, const std::string& root) {
@@ -119,7 +120,8 @@ void Intro::onUnzipResourceDone(size_t index, const std::string& root, bool succ
     if (!succeeded) return downloadFailed();
     // The next master data is asked for with this number. Where it can't be written, the pack comes again.
     for (const char* file : {"Images/.ver", ".ver"})
-        if (!files::write(root + file, std::to_string(packs[index].no))) logLine("Can't write " + root + file);
+        if (!files::write(root + file, std::to_string(packs[index].no)))
+            logLine("Can't write " + root + file);
     if (index + 1 < packs.size()) downloadResource(index + 1);
     else uploadUserData();
 }
@@ -131,8 +133,7 @@ void Intro::uploadUserData() {
     bool isFirst = settings::get("lastUpdTime", "").empty();
     comment->setText(text("introComment7") + (isFirst ? text("introComment8") : ""));
     auto tryAgain = [this] { notice("networkError", [this] { uploadUserData(); }); };
-    afterSave(
-        this, [this] { onCompleteUploadUserData(); }, {.failed = tryAgain, .says = false});
+    afterSave(this, [this] { onCompleteUploadUserData(); }, {.failed = tryAgain, .says = false});
 }
 
 // --- the rest ---------------------------------------------------------------------------------------------
@@ -180,10 +181,10 @@ void Intro::touchToStart() {
 // --- rewards and notices ----------------------------------------------------------------------------------
 
 void Intro::receiveRewards() {
-    if (LoginManager::isUploadRefused()) return;  // the server doesn't have what the rewards would be added to
-    std::string report = GameManager::receiveRewards({.goods = "아이템 지급",
-                                                      .diamonds = "다이아 보상 인트로",
-                                                      .gold = "골드 보상 지급"});
+    if (LoginManager::isUploadRefused())
+        return;  // the server doesn't have what the rewards would be added to
+    std::string report = GameManager::receiveRewards(
+        {.goods = "아이템 지급", .diamonds = "다이아 보상 인트로", .gold = "골드 보상 지급"});
     // The report is kept until the player has seen it.
     if (!report.empty()) settings::set("rewardString", report);
     rewardReport = settings::get("rewardString", "");

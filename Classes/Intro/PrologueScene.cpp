@@ -15,9 +15,9 @@ struct Step {
     Point to;
 };
 static constexpr Step steps[] = {
-    {2, 0.5, {-565, 615}},  {3, 0.5, {8.5f, 1150}},  {0, 4, {8.5f, 915}},
-    {0, 2, {8.5f, 1150}},   {1, 1, {-580, 1383}},    {0, 5, {-580, 1150}},
-    {0, 1.6, {-580, 1250}}, {1, 0.5, {8.5f, 1750}},  {2, 0.5, {-540, 1890}},
+    {2, 0.5, {-565, 615}},  {3, 0.5, {8.5f, 1150}}, {0, 4, {8.5f, 915}},
+    {0, 2, {8.5f, 1150}},   {1, 1, {-580, 1383}},   {0, 5, {-580, 1150}},
+    {0, 1.6, {-580, 1250}}, {1, 0.5, {8.5f, 1750}}, {2, 0.5, {-540, 1890}},
 };
 static constexpr double lastsSeconds = 27;
 
@@ -27,7 +27,8 @@ bool PrologueScene::init() {
 
     if (auto page = add(Sprite::file("prologue.jpg"), {.at = {-50, height() + 17}, .anchor = {0, 1}})) {
         std::vector<ActionPtr> moves;
-        for (const Step& step : steps) moves.push_back(sequence(wait(step.rest), moveTo(step.seconds, step.to)));
+        for (const Step& step : steps)
+            moves.push_back(sequence(wait(step.rest), moveTo(step.seconds, step.to)));
         page->run(sequenceOf(std::move(moves)));
         setTextPositions(page);
     }

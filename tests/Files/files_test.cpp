@@ -1,5 +1,6 @@
 #include "engine/files/files.h"
 
+#include "desktop/archive.h"
 #include "engine/files/zip.h"
 #include "tests/support/folder.h"
 

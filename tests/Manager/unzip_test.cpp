@@ -1,5 +1,6 @@
 #include "Classes/Manager/UnzipManager.h"
 
+#include "desktop/archive.h"
 #include "engine/base/post.h"
 #include "engine/files/files.h"
 #include "tests/support/folder.h"

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <string>
-#include <utility>
-#include <vector>
 
 // A folder of a test's own, gone with it.
 class TestFolder {
@@ -13,6 +11,3 @@ public:
 
     const std::string path;  // ends in "/"
 };
-
-// Packs the named contents into a zip archive, whatever the names are; those ending in "/" are folders.
-void makeArchive(const std::string& path, const std::vector<std::pair<std::string, std::string>>& entries);

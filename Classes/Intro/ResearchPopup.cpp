@@ -1,0 +1,81 @@
+#include "Classes/Intro/ResearchPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DataManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/UserStatus.h"
+
+static const Window window{"ResearchPopup", ResearchPopup::create};
+
+enum Field { School = 1, Age = 2 };
+static constexpr float rows[] = {244, 174, 112};  // the heights of the questions
+static constexpr float answersX = 492;
+
+bool ResearchPopup::init() {
+    if (!setUpForm(PopupType::Main, {681, 386})) return false;
+    setMakerTitle();
+    addText(text("researchTiltle"), height() - 81, {.size = 27, .bold = true, .color = black});
+    add(NineSlice::frame("scale9/pop_gray2", {12, 12, 2, 2}, {608, 203}), {.at = {width() / 2, 172}});
+    const char* questions[] = {"researchQ1", "researchQ2", "researchQ3"};
+    for (int i = 0; i < 3; ++i)
+        add(Label::create(text(questions[i]), {.size = 22, .color = black}),
+            {.at = {58, rows[i]}, .anchor = {0, 0.5f}});
+    addAnswers();
+    addField(School, {answersX, rows[1]}, {.placeholder = text("researchQ2PlaceHolder"), .sensitive = true},
+             {270, 36});
+    addField(
+        Age, {answersX, rows[2]},
+        {.placeholder = text("researchQ3PlaceHolder"), .keyboard = KeyboardType::Phone, .sensitive = true},
+        {270, 36});
+
+    auto ok = button(
+        "ok", [this] { onClickOkBtn(); }, ButtonColor::Blue);
+    ok->setContentSize({183, ok->height()});
+    add(Menu::of(ok), {.at = {width() / 2, 37}});
+    // Nobody has to answer.
+    add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { hide(); })),
+        {.at = {width() - 30, height() - 23}});
+    return true;
+}
+
+void ResearchPopup::addAnswers() {
+    auto yes = MenuItemRounded::create("YES", ButtonColor::Blue2, [this] { choose(Yes); });
+    auto no = MenuItemRounded::create("NO", ButtonColor::Red2, [this] { choose(No); });
+    add(Menu::of(yes, no), {.at = {answersX, rows[0]}});
+    buttons[Yes] = yes;
+    buttons[No] = no;
+    for (MenuItem* item : buttons)
+        item->add(Sprite::frame("common/pop_check"),
+                  {.at = {item->width() - 18, item->height() / 2 + 10}, .z = 10});
+    choose(Unanswered);
+}
+
+void ResearchPopup::choose(Answer chosen) {
+    answer = chosen;
+    for (Answer each : {No, Yes}) {
+        buttons[each]->setEnabled(each != chosen);
+        buttons[each]->children().back()->setVisible(each == chosen);
+    }
+}
+
+void ResearchPopup::onClickOkBtn() {
+    std::string school = typed(School), age = typed(Age);
+    if (passes({{answer != Unanswered, "researchQ1Warning"},
+                {!school.empty(), "researchQ2Warning"},
+                {!age.empty(), "researchQ3Warning"}}))
+        DataManager::requestResearch(this, answer, school, age,
+                                     [this](const Reply& reply) { onUIHandler(reply); });
+}
+
+void ResearchPopup::onUIHandler(const Reply& reply) {
+    if (reply.integer("rs") != 1) return;
+    int diamonds = reply.integer("dia");
+    if (diamonds) UserStatus::updateCash(diamonds, "리서치");
+    afterSave(this, [=, this] {
+        int now = UserStatus::getCash();
+        hide();
+        noticeText(text("diamondRewardMessage", diamonds, now - diamonds, now));
+    });
+}
