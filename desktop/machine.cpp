@@ -28,7 +28,7 @@ static const char* const options[] = {"-Djava.class.path=" JAVA_CLASSES,
                                       "-XX:+UseSerialGC",
                                       "-XX:-UsePerfData"};
 
-bool startMachine(const Device& device) {
+static bool createMachine() {
     [[maybe_unused]] StartOfJava start;
     JavaVMOption list[std::size(options)]{};
     for (size_t i = 0; i < std::size(options); ++i) list[i].optionString = const_cast<char*>(options[i]);
@@ -40,7 +40,12 @@ bool startMachine(const Device& device) {
 
     env->FindClass(java::activity);  // loads the library
     if (env->ExceptionCheck()) env->ExceptionDescribe();
-    return java::call(java::activity, "setDevice", device.folder, device.market, device.versionCode,
-                      device.versionName, device.language, device.phoneNumber, device.pushKey,
-                      device.hasStorage);
+    return true;
+}
+
+bool startMachine(const Device& device) {
+    static const bool running = createMachine();
+    return running && java::call(java::activity, "setDevice", device.folder, device.market,
+                                 device.versionCode, device.versionName, device.language, device.phoneNumber,
+                                 device.pushKey, device.hasStorage);
 }

@@ -2,5 +2,5 @@
 
 struct Device;
 
-// Starts the Java machine that runs in this process, with an activity that takes itself for that device.
+// Starts the Java machine of this process unless it runs, with an activity that takes itself for that device.
 bool startMachine(const Device& device);

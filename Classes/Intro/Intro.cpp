@@ -99,7 +99,14 @@ void Intro::updateDownloadPercent(size_t step, float percent) {
         format("%s [%zu/%zu]", text("downloadingResources").c_str(), step + 1, 2 * packs.size()));
 }
 
+// A pack lies beside the player's own files until it is unpacked: it must not take the place of one.
+static std::string archiveName(const std::string& url) {
+    std::string name = url.substr(url.find_last_of("/\\") + 1);
+    return name.find(".zip") == std::string::npos ? "" : name;
+}
+
 void Intro::downloadResource(size_t index) {
+    if (archiveName(packs[index].url).empty()) return downloadFailed();
     updateDownloadPercent(2 * index, 0);
     auto done = [=, this](const std::string& root) { onDownloadResourceDone(index, root); };
     auto progress = [=, this](float percent) { updateDownloadPercent(2 * index, percent); };
@@ -109,10 +116,9 @@ void Intro::downloadResource(size_t index) {
 }
 
 void Intro::onDownloadResourceDone(size_t index, const std::string& root) {
-    const std::string& url = packs[index].url;
     auto done = [=, this](bool succeeded) { onUnzipResourceDone(index, root, succeeded); };
     auto progress = [=, this](float percent) { updateDownloadPercent(2 * index + 1, percent); };
-    UnzipManager::getInstance()->unzip(root + url.substr(url.find_last_of("/\\") + 1), whileAlive(this, done),
+    UnzipManager::getInstance()->unzip(root + archiveName(packs[index].url), whileAlive(this, done),
                                        whileAlive(this, progress));
 }
 
@@ -169,8 +175,9 @@ void Intro::parseGameList(const Reply& games) {
 }
 
 void Intro::touchToStart() {
-    invitation = add(Sprite::frame("intro/intro_text"), {.at = {width() / 2, height() / 2 - 160}, .z = 5});
-    if (invitation) invitation->run(sequence(hide(), wait(2), show(), forever(blink(2, 2))));
+    auto prompt = add(Node::create(), {.at = {width() / 2, height() / 2 - 160}, .z = 5, .tag = tapPrompt});
+    prompt->add(Sprite::frame("intro/intro_text"));
+    prompt->run(sequence(hide(), wait(2), show(), forever(blink(2, 2))));
     if (nextButton) nextButton->setVisible(true);
     tapItem->setEnabled(true);
     setBackKeyEnabled(true);
@@ -237,16 +244,14 @@ void Intro::onClickScreen() {
         notice("dataStoreFailed", [this] {
             setBackKeyEnabled(false);
             tapItem->setEnabled(false);
-            if (invitation) invitation->remove();
+            child(tapPrompt)->remove();
             loadGameData();
         });
         return;
     }
     if (!isSignedIn) {
-        if (invitation) {
-            invitation->stopActions();
-            invitation->setVisible(true);
-        }
+        child(tapPrompt)->stopActions();
+        child(tapPrompt)->setVisible(true);
         return LoginManager::showLoginPopup("parvolen", this);
     }
     Quest::updateQuestStatus("WHM");

@@ -12,6 +12,8 @@
 // player, and then waits for a tap.
 class Intro : public Layer {
 public:
+    static constexpr int tapPrompt = 1000;  // its tag
+
     static Scene* createScene() { return Scene::of(create()); }
     static Intro* create() { return make<Intro>(); }
     bool init();
@@ -45,7 +47,6 @@ private:
     Ref<Label> comment;
     Ref<ProgressBar> bar;
     Ref<MenuItem> tapItem, nextButton;
-    Ref<Node> invitation;  // to tap
     std::vector<GameManager::News::Pack> packs;
     std::vector<std::string> notices;
     std::string rewardReport;  // one of the notices

@@ -1,0 +1,55 @@
+// How long a player waits for the title until a tap is taken, beside what opening the database alone takes.
+// The start of the Java machine isn't counted: on a phone it runs already.
+#include "Classes/Intro/Intro.h"
+#include "Classes/Manager/DBManager.h"
+#include "desktop/machine.h"
+#include "desktop/phone.h"
+#include "server/server.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+
+static double milliseconds(const std::function<void()>& work) {
+    auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+static void untilReady() {
+    while (!Director::get().running()->firstChild()->child(Intro::tapPrompt)) phone::frame();
+}
+
+int main() {
+    auto folder = std::filesystem::temp_directory_path() / "title-bench";
+    std::filesystem::remove_all(folder);
+    if (!server::start(folder / "server")) return 1;
+    Device device{.folder = folder, .server = server::address()};
+    if (!startMachine(device)) return 1;
+
+    double first = milliseconds([&] {
+        if (!phone::start(device)) phone::end(1);
+        untilReady();
+    });
+
+    double open = 1e9;
+    for (int round = 0; round < 5; ++round) {
+        db::close();
+        open = std::min(open, milliseconds([] { DBManager::reopenDatabase(); }));
+    }
+    std::printf("opening the database %.0f ms\n", open);
+    std::printf("a new player's title %.0f ms: %.1f times\n", first, first / open);
+
+    // Who has played before also sends the state.
+    if (!DBManager::setUserNoAndUserID(1, "Mina")) phone::end(1);
+    GameManager::getInstance()->setUserNo(1);
+    double next = open + milliseconds([] {
+                      Director::get().replace(Intro::createScene());
+                      untilReady();
+                  });
+    std::printf("a player's title     %.0f ms: %.1f times\n", next, next / open);
+    std::filesystem::remove_all(folder);
+    phone::end(0);
+}

@@ -1,0 +1,242 @@
+#include "Classes/Intro/Intro.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SystemApp.h"
+#include "desktop/archive.h"
+#include "engine/base/clock.h"
+#include "engine/draw/sprite.h"
+#include "engine/files/files.h"
+#include "engine/files/settings.h"
+#include "engine/sound/sound.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+class Title : public GameTest {
+protected:
+    static constexpr const char *data = "data_set_v2.php", *upload = "upload_data_v4.php",
+                                *games = "web/app/game_list.php";
+    static constexpr Point anywhere{400, 300};
+
+    void startGame(Device device = {}) {
+        device.drawing = false;
+        start(device);
+    }
+    // Somebody has played here before, and now sees the title again.
+    void startAsPlayer(int user = 1001, Device device = {}) {
+        startGame(device);
+        advance(0.5);
+        ASSERT_TRUE(DBManager::setUserNoAndUserID(user, "Mina"));
+        GameManager::getInstance()->setUserNo(user);
+        openTitle();
+    }
+    void openTitle() {
+        before = server::requests().size();
+        Director::get().replace(Intro::createScene());
+    }
+    std::vector<std::string> asked() {
+        std::vector<std::string> paths;
+        for (auto& request : server::requests()) paths.push_back(request.path);
+        return {paths.begin() + static_cast<long>(before), paths.end()};
+    }
+    bool isReady() {
+        return waitFor([] { return Director::get().running()->firstChild()->child(1000); });
+    }
+    void close(std::string_view message) {
+        see(message);
+        tap("OK");
+        gone(message);
+    }
+
+    size_t before = 0;
+};
+
+TEST_F(Title, LeadsNewPlayersToSigningIn) {
+    startGame();
+    ASSERT_TRUE(isReady());
+    EXPECT_THAT(asked(), ElementsAre(data, games));
+    ASSERT_EQ(GameManager::getInstance()->otherGames.size(), 1u) << "without this one";
+    EXPECT_EQ(GameManager::getInstance()->otherGames[0]["name"], "Eggling Farm");
+    tap(anywhere);
+    see(text("loginMent2"));
+}
+
+TEST_F(Title, LetsPlayersInOnceTheServerHasTheirState) {
+    startAsPlayer();
+    ASSERT_TRUE(isReady());
+    EXPECT_THAT(asked(), ElementsAre(data, upload, games));
+    tap(anywhere);
+    EXPECT_EQ(settings::get("loginCount", 0), 1);
+}
+
+// Every server fails once, and again.
+TEST_F(Title, GoesOnWhenTheServerComesBack) {
+    startGame();
+    ASSERT_TRUE(isReady());
+    settings::set("dataReceived", 0);
+    server::reply(data, {.cut = true});
+    server::reply(games, {.status = 500});
+    openTitle();
+    close(text("networkError"));
+    for (int i = 0; i < 2; ++i) {
+        tap(anywhere);
+        close(text("dataStoreFailed"));
+        close(text("networkError"));
+    }
+    server::replyAsUsual(data);
+    server::replyAsUsual(games);
+    tap(anywhere);
+    close(text("dataStoreFailed"));
+    ASSERT_TRUE(isReady());
+    tap(anywhere);
+    see(text("loginMent2"));
+}
+
+TEST_F(Title, TriesALostUploadAgain) {
+    server::reply(upload, {.cut = true});
+    startAsPlayer();
+    for (int i = 0; i < 2; ++i) close(text("networkError"));
+    EXPECT_THAT(asked(), Not(Contains(games)));
+    server::replyAsUsual(upload);
+    close(text("networkError"));
+    ASSERT_TRUE(isReady());
+    EXPECT_EQ(DBManager::getSaveCnt(), 1);
+}
+
+TEST_F(Title, AnOutdatedAppGoesNoFurther) {
+    server::reply(data, R"({"result":1,"ver":"999","marketUrl":"https://example.com/store"})");
+    startGame();
+    see(text("wyrmhollowNotUpdatedMsg"));
+    tap("OK");
+    EXPECT_THAT(phone::asked(), Contains("requestNewVersion https://example.com/store"));
+    see(text("wyrmhollowNotUpdatedMsg"));
+    EXPECT_THAT(asked(), ElementsAre(data));
+}
+
+TEST_F(Title, RefusesAFileOfANewerApp) {
+    files::setWritable(folder.path);
+    ASSERT_EQ(db::open(folder.path + "core.sdb", DATABASE_KEY), db::Opened::Yes);
+    ASSERT_TRUE(db::script("CREATE TABLE TB_SYSTEM_INFO (DB_MOD_TIME INTEGER, GAME_VERSION INTEGER);"
+                           "INSERT INTO TB_SYSTEM_INFO VALUES (1, 900)"));
+    db::close();
+    startGame();
+    close(text("updateToLatestVersion"));
+    EXPECT_THAT(phone::asked(), Contains("exit"));
+    EXPECT_THAT(asked(), ElementsAre());
+}
+
+// --- new pictures -----------------------------------------------------------------------------------------
+
+TEST_F(Title, UnpacksNewPicturesOneAfterTheOther) {
+    std::string zip = folder.path + "new.zip";
+    ASSERT_TRUE(makeArchive(zip, {{"new/hat.png", "a hat"}}));
+    std::string content = files::read(zip).value_or("");
+    server::offerPack(11, content);
+    server::offerPack(12, content);
+    startGame();
+    for (const char* step : {"[1", "[3"}) see(text("downloadingResources") + " " + step);
+    ASSERT_TRUE(isReady());
+    EXPECT_EQ(files::read("new/hat.png"), "a hat");
+    EXPECT_EQ(files::read(dataRoot() + ".ver"), "12");
+    EXPECT_EQ(files::read(dataRoot() + "Images/.ver"), "12");
+
+    openTitle();
+    ASSERT_TRUE(isReady());
+    EXPECT_THAT(asked(), ElementsAre(data, games)) << "they are there";
+}
+
+// Without storage, packs lie beside the player's file until they are unpacked.
+TEST_F(Title, EndsWhenAPackIsNone) {
+    startGame({.hasStorage = false});
+    ASSERT_TRUE(isReady());
+    server::reply("web/packs/1.zip", "no archive");
+    server::reply("web/core.sdb", "no player's file");
+    for (const char* path : {"web/packs/1.zip", "web/core.sdb", "web/none.zip", ""}) {
+        server::reply(data,
+                      R"({"result":1,"resources":[{"no":1,"url":")" + server::address() + path + "\"}]}");
+        openTitle();
+        size_t ends = phone::asked().size();
+        close(text("downloadingResourcesFail"));
+        EXPECT_EQ(phone::asked().size(), ends + 1) << path;
+        EXPECT_EQ(GameManager::getResourceVersion(), 0);
+    }
+    EXPECT_GT(files::read("core.sdb").value_or("").size(), 1000u);
+}
+
+// --- notices ----------------------------------------------------------------------------------------------
+
+TEST_F(Title, SaysOneThingAfterTheOther) {
+    settings::set("rewardString", "Yesterday's egg");
+    server::reply(data, R"({"result":1,"noticeList":["First %s","Second"],"smsAgree":0,"research":0})");
+    startAsPlayer();
+    close("First %s");
+    EXPECT_FALSE(isSeen("Yesterday's egg"));
+    EXPECT_NE(settings::get("rewardString", ""), "");
+    close("Second");
+    see("Yesterday's egg");
+    EXPECT_EQ(settings::get("rewardString", ""), "");
+    EXPECT_FALSE(isSeen(text("smsAgreeTitle")));
+    close("Yesterday's egg");
+    see(text("smsAgreeTitle"));
+    EXPECT_FALSE(isSeen(text("researchTiltle")));
+}
+
+TEST_F(Title, EveryTwentiethStartOfADayCounts) {
+    startAsPlayer();
+    ASSERT_TRUE(isReady());
+    auto counted = [] { return settings::get("ADDICT", -1); };
+    for (int i = 1; i <= 21; ++i) {
+        tap(Point{static_cast<float>(100 + 20 * i), 300});
+        EXPECT_EQ(counted(), i % 20);
+        openTitle();
+        ASSERT_TRUE(isReady());
+    }
+    Clock::set(Clock::now() + 24 * 3600);
+    tap(anywhere);
+    EXPECT_EQ(counted(), 1);
+    tap("OK");
+    tap(anywhere);
+    EXPECT_EQ(counted(), 2);
+}
+
+// --- the picture ------------------------------------------------------------------------------------------
+
+TEST_F(Title, WearsTheSeason) {
+    startGame();
+    ASSERT_TRUE(isReady());
+    const struct {
+        const char *market, *data, *picture, *music;
+        Point logo;
+    } cases[] = {
+        {"TSTORE", R"("xmasEvent":0)", "main.jpg", "Sky_World_map-2.mp3", {780, 10}},
+        {"TSTORE", R"("xmasEvent":1)", "main2.jpg", "carol.mp3", {70, 300}},
+        {"TSTORE", R"("xmasEvent":1,"newYearEvent":true)", "main3.jpg", "carol.mp3", {70, 300}},
+        {"TSTORE", R"("newYearEvent":true)", "main3.jpg", "Sky_World_map-2.mp3", {20, 10}},
+        {"TAIWAN", R"("newYearEvent":false)", "dragon_lvsd_bg.jpg", "open_bg.mp3", {780, 470}},
+    };
+    for (auto& [market, news, picture, music, logo] : cases) {
+        GameManager::getInstance()->market = market;
+        server::reply(data, R"({"result":1,)" + std::string(news) + "}");
+        openTitle();
+        ASSERT_TRUE(isReady());
+        EXPECT_EQ(sound::music(), std::string("Sounds/") + music) << news;
+        auto& art = Director::get().running()->firstChild()->children().front()->children();
+        auto shown = dynamic_cast<Sprite*>(art.front().get());
+        EXPECT_EQ(shown->getTexture(), Sprite::file(picture)->getTexture()) << news;
+        EXPECT_TRUE(std::any_of(art.begin(), art.end(), [at = logo](auto& node) {
+            return node->getPosition() == at;
+        })) << news;
+    }
+}
+
+}  // namespace
