@@ -44,8 +44,23 @@ void Alert::setContentSize(Size to) {
     float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
     float top = to.height - (titleBar ? titleBar->height() : 0);
     titleLabel->setPosition({to.width / 2, top - 10});
-    textLabel->setPosition({to.width / 2, buttonBand + (top - buttonBand - titleBand - topBand) / 2});
+    placeText({to.width - 40, top - buttonBand - titleBand - topBand});
     buttonMenu->setPosition({to.width / 2, 35});
+}
+
+// What is higher than its room scrolls.
+void Alert::placeText(Size room) {
+    if (list) list->remove();
+    list = nullptr;
+    textLabel->remove();
+    if (textLabel->height() <= room.height + 1) {
+        add(textLabel.get(), {.at = {20 + room.width / 2, buttonBand + room.height / 2}});
+        return;
+    }
+    TextStyle style = textLabel->getStyle();
+    style.box.width = room.width;
+    textLabel->setStyle(style);
+    list = add(ScrollView::create(room, textLabel), {.at = {20, buttonBand}});
 }
 
 void Alert::setButtons(std::vector<MenuItem*> items) {

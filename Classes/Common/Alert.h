@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
+#include "engine/ui/scrollview.h"
 
 // The game's message box: a title, a text and a row of buttons, at first one "ok" that closes it. Texts are
 // shown as they are: who has a key resolves it.
@@ -23,7 +24,9 @@ protected:
 
 private:
     void setButtons(std::vector<MenuItem*> items);
+    void placeText(Size room);
 
+    Ref<ScrollView> list;  // around a long text
     Ref<Menu> buttonMenu;
 };
 

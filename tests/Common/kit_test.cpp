@@ -75,6 +75,24 @@ TEST_F(Kit, WindowStandsInTheMiddleOfTheScreenWhereverItIsOpened) {
     EXPECT_EQ(corner->children().front()->toScreen({0, 0}), (Point{0, 0}));
 }
 
+TEST_F(Kit, LongMessageCanBeReadToItsEnd) {
+    std::string lines;
+    for (int i = 0; i < 60; ++i) lines += "A reward\n";
+    Alert* alert = noticeText(lines + "the end");
+    frames(30);
+    ScrollView* list = nullptr;
+    for (auto& child : alert->children())
+        if (auto found = dynamic_cast<ScrollView*>(child.get())) list = found;
+    ASSERT_TRUE(list);
+    Node* text =
+        list->content()->children().empty() ? list->content() : list->content()->children().front().get();
+    auto upper = [&] { return text->toScreen({0, text->height()}).y; };
+    auto lower = [&] { return text->toScreen({0, 0}).y; };
+    EXPECT_FLOAT_EQ(upper(), list->toScreen({0, list->height()}).y);
+    list->toEnd();
+    EXPECT_FLOAT_EQ(lower(), list->toScreen({0, 0}).y);
+}
+
 TEST_F(Kit, AlertIsAsLargeAsItsTextNeeds) {
     Size small = Alert::create("", "")->getContentSize();
     EXPECT_EQ(small, (Size{430, 180}));
