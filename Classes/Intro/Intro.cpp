@@ -52,7 +52,7 @@ bool Intro::init() {
 
 void Intro::showArt() {
     if (art) art->remove();
-    art = add(TitleArt::create());
+    art = add(TitleArt::create(), {.z = -1});
 }
 
 void Intro::addButtons() {
@@ -137,7 +137,7 @@ void Intro::onUnzipResourceDone(size_t index, const std::string& root, bool succ
 void Intro::uploadUserData() {
     if (GameManager::getInstance()->getUserNo() < 1) return onCompleteUploadUserData();
     bool isFirst = settings::get("lastUpdTime", "").empty();
-    comment->setText(text("introComment7") + (isFirst ? text("introComment8") : ""));
+    comment->setText(text("introComment7") + (isFirst ? "\n" + text("introComment8") : ""));
     auto tryAgain = [this] { notice("networkError", [this] { uploadUserData(); }); };
     afterSave(this, [this] { onCompleteUploadUserData(); }, {.failed = tryAgain, .says = false});
 }
@@ -148,13 +148,12 @@ void Intro::onCompleteUploadUserData() {
     status->remove();
     GameManager* game = GameManager::getInstance();
     if (game->newerVersion) {  // this one goes no further
-        notice("wyrmhollowNotUpdatedMsg")->setMenuItems(button("ok", [game] {
-            SystemApp::requestNewVersion(game->marketUrl);
-        }));
+        auto openStore = [page = game->marketUrl] { SystemApp::requestNewVersion(page); };
+        notice("wyrmhollowNotUpdatedMsg")->setMenuItems(button("ok", openStore));
         return;
     }
     game->otherGames.clear();
-    game->otherGamesShown = false;
+    game->hasNewGame = false;
     NetworkManager::getInstance()->loadJson(
         services::address("web") + "app/game_list.php", {{"os", "android"}},
         whileAlive(this, [this](const Reply& games) { parseGameList(games); }),
@@ -169,7 +168,7 @@ void Intro::parseGameList(const Reply& games) {
         auto& row = manager->otherGames.emplace_back();
         for (const char* member : {"no", "name", "cnt", "id", "img", "url", "new"})
             row[member] = game.text(member);
-        if (game.integer("new") == 1) manager->otherGamesShown = true;
+        if (game.integer("new") == 1) manager->hasNewGame = true;
     }
     touchToStart();
 }
@@ -188,8 +187,7 @@ void Intro::touchToStart() {
 // --- rewards and notices ----------------------------------------------------------------------------------
 
 void Intro::receiveRewards() {
-    if (LoginManager::isUploadRefused())
-        return;  // the server doesn't have what the rewards would be added to
+    if (LoginManager::isUploadRefused()) return;  // the server hasn't got what they would be added to
     std::string report = GameManager::receiveRewards(
         {.goods = "아이템 지급", .diamonds = "다이아 보상 인트로", .gold = "골드 보상 지급"});
     // The report is kept until the player has seen it.

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "engine/base/text.h"
@@ -24,6 +25,7 @@ static constexpr double lastsSeconds = 27;
 bool PrologueScene::init() {
     if (!Layer::init()) return false;
     SoundManager::getInstance()->stopBackgroundMusic();
+    EventManager::closeEventBanner();
 
     if (auto page = add(Sprite::file("prologue.jpg"), {.at = {-50, height() + 17}, .anchor = {0, 1}})) {
         std::vector<ActionPtr> moves;

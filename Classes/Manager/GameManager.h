@@ -119,7 +119,7 @@ public:
     void setNoticeUrl(const std::string& page);  // adds what the page wants to know
     std::string noticeUrl, marketUrl, reviewUrl, fullSizeBanner;
     Rows otherGames;
-    bool otherGamesShown = false;
+    bool hasNewGame = false;  // among them
     Rows eventNotices;  // "title" and "photoUrl"
     int cardEventState = 1;
 

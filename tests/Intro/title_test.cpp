@@ -165,12 +165,12 @@ TEST_F(Title, EndsWhenAPackIsNone) {
         server::reply(data,
                       R"({"result":1,"resources":[{"no":1,"url":")" + server::address() + path + "\"}]}");
         openTitle();
-        size_t ends = phone::asked().size();
         close(text("downloadingResourcesFail"));
-        EXPECT_EQ(phone::asked().size(), ends + 1) << path;
-        EXPECT_EQ(GameManager::getResourceVersion(), 0);
+        EXPECT_EQ(GameManager::getResourceVersion(), 0) << path;
     }
-    EXPECT_GT(files::read("core.sdb").value_or("").size(), 1000u);
+    auto asked = phone::asked();
+    EXPECT_EQ(std::count(asked.begin(), asked.end(), "exit"), 4);
+    EXPECT_GT(files::read(folder.path + "core.sdb").value_or("").size(), 1000u);
 }
 
 // --- notices ----------------------------------------------------------------------------------------------
@@ -221,15 +221,17 @@ TEST_F(Title, WearsTheSeason) {
         {"TSTORE", R"("xmasEvent":0)", "main.jpg", "Sky_World_map-2.mp3", {780, 10}},
         {"TSTORE", R"("xmasEvent":1)", "main2.jpg", "carol.mp3", {70, 300}},
         {"TSTORE", R"("xmasEvent":1,"newYearEvent":true)", "main3.jpg", "carol.mp3", {70, 300}},
-        {"TSTORE", R"("newYearEvent":true)", "main3.jpg", "Sky_World_map-2.mp3", {20, 10}},
-        {"TAIWAN", R"("newYearEvent":false)", "dragon_lvsd_bg.jpg", "open_bg.mp3", {780, 470}},
+        {"TSTORE", R"("xmasEvent":0,"newYearEvent":true)", "main3.jpg", "Sky_World_map-2.mp3", {20, 10}},
+        {"TAIWAN", R"("xmasEvent":0,"newYearEvent":false)", "dragon_lvsd_bg.jpg", "open_bg.mp3", {780, 470}},
     };
     for (auto& [market, news, picture, music, logo] : cases) {
         GameManager::getInstance()->market = market;
         server::reply(data, R"({"result":1,)" + std::string(news) + "}");
         openTitle();
         ASSERT_TRUE(isReady());
-        EXPECT_EQ(sound::music(), std::string("Sounds/") + music) << news;
+        auto heard = sound::played();
+        ASSERT_FALSE(heard.empty()) << news;
+        EXPECT_EQ(heard.back(), std::string("Sounds/") + music) << news;
         auto& art = Director::get().running()->firstChild()->children().front()->children();
         auto shown = dynamic_cast<Sprite*>(art.front().get());
         EXPECT_EQ(shown->getTexture(), Sprite::file(picture)->getTexture()) << news;
