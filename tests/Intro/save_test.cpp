@@ -111,6 +111,7 @@ TEST_F(Save, ALateAnswerDoesNotReachTheNextPlayer) {
     LoginManager::save(note("taken"));
     advance(0.5);
     LoginManager::logout(false);
+    Director::get().replace(Scene::of(Layer::create()));  // the title would upload, too
     play(8, "Bo");
     move("of Bo");
     advance(2);

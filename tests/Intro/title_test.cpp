@@ -5,6 +5,8 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Quest.h"
+#include "Classes/Model/UserStatus.h"
 #include "desktop/archive.h"
 #include "engine/base/clock.h"
 #include "engine/draw/sprite.h"
@@ -20,7 +22,6 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
-using testing::Not;
 
 class Title : public GameTest {
 protected:
@@ -105,8 +106,12 @@ TEST_F(Title, GoesOnWhenTheServerComesBack) {
 TEST_F(Title, TriesALostUploadAgain) {
     server::reply(upload, {.cut = true});
     startAsPlayer();
-    for (int i = 0; i < 2; ++i) close(text("networkError"));
-    EXPECT_THAT(asked(), Not(Contains(games)));
+    for (int i = 0; i < 2; ++i) {
+        see(text("networkError"));
+        tap("OK");
+    }
+    ASSERT_TRUE(waitFor([&] { return asked().size() == 4; }));
+    EXPECT_THAT(asked(), ElementsAre(data, upload, upload, upload));
     server::replyAsUsual(upload);
     close(text("networkError"));
     ASSERT_TRUE(isReady());
@@ -176,37 +181,55 @@ TEST_F(Title, EndsWhenAPackIsNone) {
 // --- notices ----------------------------------------------------------------------------------------------
 
 TEST_F(Title, SaysOneThingAfterTheOther) {
-    settings::set("rewardString", "Yesterday's egg");
-    server::reply(data, R"({"result":1,"noticeList":["First %s","Second"],"smsAgree":0,"research":0})");
     startAsPlayer();
+    ASSERT_TRUE(isReady());
+    server::reply(
+        data, {.body = R"({"result":1,"noticeList":["First %s","Second"],"rewardtime":1400000000,"rewards":[
+        {"r_no":5,"itemNo":0,"rewardType":"cash","itemType":"dia","itemCnt":50,"comment":"100 % thanks"}]})",
+               .once = true});
+    openTitle();
     close("First %s");
-    EXPECT_FALSE(isSeen("Yesterday's egg"));
-    EXPECT_NE(settings::get("rewardString", ""), "");
-    close("Second");
-    see("Yesterday's egg");
-    EXPECT_EQ(settings::get("rewardString", ""), "");
+    see("Second");
+    EXPECT_FALSE(isSeen("100 % thanks"));
+    ASSERT_TRUE(waitFor([&] { return asked().back() == "update_reward_v2.php"; }));
+    EXPECT_EQ(server::requests().back()["r_no"], "6");
+
+    // The app was closed before the player had read of it.
+    server::reply(data, R"({"result":1,"smsAgree":0,"research":0})");
+    openTitle();
+    see("100 % thanks");
     EXPECT_FALSE(isSeen(text("smsAgreeTitle")));
-    close("Yesterday's egg");
+    tap("OK");
     see(text("smsAgreeTitle"));
     EXPECT_FALSE(isSeen(text("researchTiltle")));
+    EXPECT_EQ(UserStatus::getCash(), 50);
+    openTitle();
+    see(text("smsAgreeTitle"));
+    EXPECT_FALSE(isSeen("100 % thanks"));
 }
 
 TEST_F(Title, EveryTwentiethStartOfADayCounts) {
+    constexpr int everyStart = 43, many = 44;  // missions
     startAsPlayer();
-    ASSERT_TRUE(isReady());
-    auto counted = [] { return settings::get("ADDICT", -1); };
-    for (int i = 1; i <= 21; ++i) {
-        tap(Point{static_cast<float>(100 + 20 * i), 300});
-        EXPECT_EQ(counted(), i % 20);
+    int starts = 0;
+    auto enter = [&] {
         openTitle();
-        ASSERT_TRUE(isReady());
-    }
+        EXPECT_TRUE(isReady());
+        tap(anywhere);
+        EXPECT_EQ(Quest::getQuest(everyStart)->current,
+                  std::min(++starts, Quest::getQuest(everyStart)->total));
+        return settings::get("ADDICT", -1);
+    };
+    EXPECT_EQ(enter(), 1);
+    settings::set("ADDICT", 18);
+    EXPECT_EQ(enter(), 19);
+    EXPECT_EQ(Quest::getQuest(many)->current, 0);
+    EXPECT_EQ(enter(), 0);
+    EXPECT_EQ(Quest::getQuest(many)->current, 1);
+    EXPECT_EQ(enter(), 1);
+    EXPECT_EQ(enter(), 2);
     Clock::set(Clock::now() + 24 * 3600);
-    tap(anywhere);
-    EXPECT_EQ(counted(), 1);
-    tap("OK");
-    tap(anywhere);
-    EXPECT_EQ(counted(), 2);
+    EXPECT_EQ(enter(), 1);
 }
 
 // --- the picture ------------------------------------------------------------------------------------------
