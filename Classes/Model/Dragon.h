@@ -281,6 +281,7 @@ public:
     static bool updateCure(int tag, int cure, int endTime);
     static bool updateDInjured(int tag, int injured, int endTime);
     static bool updateDTrapped(int tag, int trapped, int endTime);
+    static void updateCured();  // an hour after their cure, dragons are well
     static void updateStunAllOff();
     static void updateStunDate();  // today's healing is done
     void updateBossCleared();      // one more

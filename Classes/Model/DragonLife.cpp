@@ -4,6 +4,7 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/UserStatus.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/files/settings.h"
 
@@ -140,6 +141,14 @@ bool Dragon::updateDTrapped(int tag, int trapped, int endTime) {
     return db::exec("Dragon::updateDTrapped",
                     "UPDATE TB_MYDRAGONS SET D_Stun = ?1, D_TRAPPED = ?1, D_CURE_TIME = ?2 WHERE D_TAG = ?3",
                     trapped, endTime, tag);
+}
+
+void Dragon::updateCured() {
+    constexpr int duration = 3599;
+    (void)db::exec("Dragon::updateCured",
+                   "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_CURE = 0, D_CURE_TIME = 0 "
+                   "WHERE D_Stun != 0 AND D_CURE_TIME != 0 AND D_CURE_TIME <= ?",
+                   Clock::seconds() - duration);
 }
 
 void Dragon::updateStunAllOff() {

@@ -22,6 +22,10 @@ void WarManager::removeInstance() { instance().reset(); }
 void WarManager::initVars(const Reply& war) {
     warNo = war.integer("war_no", warNo);
     startTime = war.real("start_time", startTime);
+    warSide = war.integer("war_side", warSide);
+    ranking = war.integer("ranking", ranking);
+    kills = war.integer("kills", kills);
+    source = war.integer("source", source);
     lightUsers = war.integer("light_users", lightUsers);
     darkUsers = war.integer("dark_users", darkUsers);
     struct Mark {
@@ -59,6 +63,10 @@ double WarManager::getServerTime() const { return Clock::now() + ahead; }
 
 int64_t WarManager::secondsToStart() const {
     return static_cast<int64_t>(std::floor(startTime) - std::floor(getServerTime()));
+}
+
+int WarManager::getWarMoney() {
+    return db::value("WarManager::getWarMoney", "SELECT WAR_MONEY FROM TB_USER", 0);
 }
 
 bool WarManager::getMyWarStatus(int warNo) {

@@ -15,6 +15,8 @@ public:
     bool resultPending = false;  // the server counts the player in, who never joined on this device
     bool prologueSeen = false;
     int lightUsers = 0, darkUsers = 0;
+    int warSide = 0;                         // the player's: 1 light, 2 dark
+    int ranking = 0, kills = 0, source = 0;  // the player's; 0 is the first place
     bool resultSeen = false;
     int warCost = 0;         // of joining
     bool joinError = false;  // the player has joined a war that doesn't go on: the title lets nobody in
@@ -29,6 +31,7 @@ public:
     double getServerTime() const;
     int64_t secondsToStart() const;  // 0 or less: it is time
 
+    static int getWarMoney();
     static bool getMyWarStatus(int warNo);  // the player has joined it on this device
     static bool getMyWarStatus2();          // the newest one
     [[nodiscard]] static bool resetWarData();

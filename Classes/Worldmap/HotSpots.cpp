@@ -121,7 +121,7 @@ void enterSkyCastle() {
 
 void openField(Worldmap& map, const Field& field) {
     Dragon* dragon = Dragon::getVisibleDragon();
-    if (!dragon) return;
+    if (!dragon || map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap)) return;
     std::string name = text(field.name);
     if (dragon->getLevel() < field.level) noticeText(text("isWeakMsg", dragon->getName(), name));
     else if (dragon->getBossCleared() < field.number - 1) notice("prevBossWarning");

@@ -75,6 +75,9 @@ void Worldmap::addNight() {
 
 // What other areas show here.
 void Worldmap::addNeighbours() {
+    status =
+        add(UserProfile::create(ProfileType::Hub, PlaceAtSeeStatus::Worldmap), {.z = 2, .tag = StatusTag});
+    status->delegate = this;
     add(Screens::createPiece("RaidLayer", this), {.tag = RaidsTag});
     map->add(Screens::createPiece("BreedLayer", this), {.z = 10, .tag = NestTag});
     addChat();

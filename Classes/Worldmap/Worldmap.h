@@ -1,13 +1,11 @@
 #pragma once
 
+#include "Classes/Common/UserProfile.h"
 #include "engine/scene/scene.h"
-
-class Menu;
-class MenuItem;
 
 // The hub of the game: the village, and beside it the fields with their dangers. One half is on the screen at
 // a time. Every mode makes a new world map to return to.
-class Worldmap : public Layer {
+class Worldmap : public Layer, public UserProfileDelegate {
 public:
     static constexpr int sceneTag = 5004;
     // Where others find things: the map itself, and on it the places to tap and what is written over them.
@@ -28,18 +26,19 @@ public:
 
     Node* getMap() const { return map; }
     Node* getLabels() const { return labels; }
+    UserProfile* getUserProfile() const { return status; }
 
     void moveRight();  // to the fields, at once
     void slide(bool toFields, double seconds);
-    void updateLabelVisible();  // they hide while the player drags the map
+    void updateLabelVisible() override;  // they hide while the player drags the map
 
     // --- the places to tap (HotSpots.cpp)
     void onClickFieldBtn(MenuItem* spot);
     void moveDungeonMap();
 
     // --- the marks (Marks.cpp)
-    void updateAdventureState();  // another dragon: other fields are open to it
-    void checkQuestMark();        // where the story goes on
+    void updateAdventureState() override;  // another dragon: other fields are open to it
+    void checkQuestMark();                 // where the story goes on
 
     // --- the war of the realms (War.cpp)
     void showTimeBar();  // the player has joined: counts down to its start
@@ -68,4 +67,5 @@ private:
     Node* labels = nullptr;
     Node* knives = nullptr;
     Menu* spots = nullptr;
+    UserProfile* status = nullptr;
 };

@@ -1,0 +1,88 @@
+#include "Classes/Common/LevelPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/DragonSpine.h"
+#include "Classes/Model/TutorialManager.h"
+#include "engine/base/text.h"
+
+static constexpr Point dragonAt{113, 168}, valuesAt{207, 203};
+
+bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {
+    if (!setUp(PopupType::Plain, orange)) return false;
+    setIsBlockBg(true);
+    setContentSize({476, 296});
+    auto change = LevelChange::apply(type, fromLevel, toLevel, exp);
+    if (!change) {
+        notice("cannotUseAtLevel1");
+        return false;
+    }
+    then = std::move(afterwards);
+    bool isUp = type != LevelType::Down;
+
+    add(Sprite::frame(isUp ? "common/ribbon" : "common/ribbon_2"), {.at = {238, 286}});
+    add(Sprite::frame(isUp ? "common/txt_lvup" : "common/txt_lvdown"), {.at = {238, 300}});
+    addDragon(*Dragon::getVisibleDragon());
+    addValues(*change, isUp);
+    add(Label::create(text(isUp ? "congrats" : "statBackDown"), {.size = 18, .color = black}),
+        {.at = {238, 65}});
+    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {238, 30}});
+    return true;
+}
+
+void LevelPopup::addDragon(const Dragon& dragon) {
+    Sprite* frame = add(Sprite::frame("common/dragon_bg"), {.at = dragonAt});
+    add(dragon.getDragonSpine(), {.at = dragonAt - Point{0, 70}, .scale = 0.6f});
+    if (frame) frame->add(dragon.getClassBadge(), {.at = {6, 6}, .anchor = {0, 0}});
+}
+
+// What the dragon had, what it has, and how much of what was possible it has gained.
+void LevelPopup::addValues(const LevelChange& change, bool isUp) {
+    constexpr Point left{0, 0.5f};
+    Point at = valuesAt + Point{0, 33};
+    add(Sprite::frame("common/lv_bar"), {.at = at, .anchor = left});
+    for (auto [level, x] : {std::pair{change.from, 57.0f}, {change.to, 144.0f}})
+        add(PictureLabel::create(std::to_string(level), "fonts/dragon_rate.fnt"),
+            {.at = at + Point{x, 2}, .anchor = left, .scale = 0.83f});
+
+    struct Row {
+        const char* name;
+        Color color;
+        int Dragon::Stats::*value;
+    };
+    constexpr Row rows[] = {{"hp", {255, 0, 0}, &Dragon::Stats::hp},
+                            {"atk", {153, 138, 0}, &Dragon::Stats::att},
+                            {"def", {0, 0, 255}, &Dragon::Stats::def}};
+    int full = 0;
+    at = valuesAt;
+    for (const Row& row : rows) {
+        int before = change.before.*row.value, after = change.after.*row.value, best = change.best.*row.value;
+        TextStyle style{.size = 18, .bold = true, .color = row.color};
+        add(Sprite::frame(format("common/lv_%s", row.name)), {.at = at, .anchor = left});
+        add(Label::create(std::to_string(before), style), {.at = at + Point{105, 1}, .anchor = left});
+        add(Sprite::frame(format("common/statup_%s", row.name)), {.at = at + Point{143, 0}, .anchor = left});
+        add(Label::create(std::to_string(after), style), {.at = at + Point{170, 1}, .anchor = left});
+        add(Label::create(format("(%+d / %d)", after - before, best), style),
+            {.at = at + Point{110, -17}, .anchor = left});
+        if (isUp && after - before == best) {
+            add(Sprite::frame("common/statup_max"),
+                {.at = at + Point{222, -19}, .anchor = left, .scale = 0.9f});
+            ++full;
+        }
+        at.y -= 44;
+    }
+    SoundManager::getInstance()->playEffect(full == 3 ? "levelup.mp3" : full ? "lvup1.mp3" : "cure.mp3");
+}
+
+void LevelPopup::onClickOk() {
+    hide();
+    if (then) then();
+    TutorialManager* tutorial = TutorialManager::getInstance();
+    if (!tutorial->getIsAdventure()) return;
+    tutorial->setIsAdventure(false);  // its first fight is over
+    TutorialManager::saveTutorial();
+    Screens::open("Worldmap", fade(1));
+}
