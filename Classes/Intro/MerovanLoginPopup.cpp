@@ -49,7 +49,7 @@ bool MerovanLoginPopup::init() {
     if (!linking && !Market::current().isTaiwan())
         buttons->add(button(
             "loginMent3", [this] { onClickOldLoginBtn(); }, ButtonColor::Blue));
-    buttons->alignRow(18);
+    buttons->alignRow(12);
     add(buttons, {.at = {230, 90}});
     add(Menu::of(
             MenuItemCustom::create("intro/bt_facebook2", [] { SnsLoginManager::login(Partner::Facebook); }),
@@ -81,8 +81,8 @@ void MerovanLoginPopup::onClickSignupBtn() {
 }
 
 void MerovanLoginPopup::onClickOldLoginBtn() {
-    hide();
     LoginManager::showLoginPopup("old", getParent());
+    hide();
 }
 
 void MerovanLoginPopup::onClickExitBtn() {
@@ -151,8 +151,8 @@ bool MerovanUserAgreementPopup::init() {
 // The terms in short, the whole page for who wants it, and a box to tick.
 MenuToggle* MerovanUserAgreementPopup::addTerms(float x, const char* key, const std::string& page) {
     Node* panel = add(NineSlice::frame("common/bt_2", {12, 17, 2, 2}, {300, 240}), {.at = {x, 190}});
-    panel->add(Label::create(text(key), {.size = 15, .color = black, .box = {285, 0}}),
-               {.at = {150, 225}, .anchor = {0.5f, 1}});
+    panel->add(Label::create(text(key), {.size = 18, .color = black, .box = {270, 0}}),
+               {.at = {150, 220}, .anchor = {0.5f, 1}});
     auto showPage = [page] {
         EventManager::showFullscreenWebviewNotic(services::address("web") + page, true);
     };
@@ -169,6 +169,6 @@ MenuToggle* MerovanUserAgreementPopup::addTerms(float x, const char* key, const 
 
 void MerovanUserAgreementPopup::onClickCheckBox() {
     if (!terms->isOn() || !personal->isOn()) return;
-    hide();
     MerovanSignupPopup::create()->show(getParent());
+    hide();
 }
