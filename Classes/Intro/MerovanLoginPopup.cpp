@@ -95,6 +95,7 @@ void MerovanLoginPopup::onClickExitBtn() {
 bool MerovanSignupPopup::init() {
     bool linking = isSignedIn();
     if (!setUpForm(PopupType::Main, {460, linking ? 450.0f : 430.0f}, headroom)) return false;
+    setIsBlockBg(false);  // the login window behind it does that
     setMakerTitle();
     addText(text(linking ? "loginMent12" : "loginMessage"), height() - (linking ? 120 : 105),
             {.size = 18, .color = black});
