@@ -13,6 +13,7 @@
 #include "Classes/Manager/UnzipManager.h"
 #include "Classes/Model/Card.h"
 #include "Classes/Model/Quest.h"
+#include "Classes/Model/WarManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -252,6 +253,7 @@ void Intro::onClickScreen() {
         child(tapPrompt)->setVisible(true);
         return LoginManager::showLoginPopup("parvolen", this);
     }
+    if (WarManager::getInstance()->joinError) return (void)notice("warJoinedError");
     Quest::updateQuestStatus("WHM");
     countStart();
     LoginManager::enterGame(1);

@@ -1,12 +1,12 @@
 #include "Classes/Manager/DataManager.h"
 
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/ScenarioManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/files/settings.h"
 
@@ -28,12 +28,18 @@ static constexpr Prize prizes[] = {
 };
 
 static bool give(const Prize& prize) {
-    switch (prize.kind) {
-    case Prize::Diamonds: return !prize.amount || UserStatus::updateCash(prize.amount, anniversary);
-    case Prize::Item: return Item::updateUserItemByNo(prize.no, prize.amount, anniversary);
-    case Prize::Package: notice("notBuiltYet"); return true;
-    }
-    return false;
+    if (prize.kind == Prize::Diamonds)
+        return !prize.amount || UserStatus::updateCash(prize.amount, anniversary);
+    return prize.kind != Prize::Item || Item::updateUserItemByNo(prize.no, prize.amount, anniversary);
+}
+
+// What the choice costs and brings, all or nothing.
+static bool settle(const Reply& reply, const Prize& prize) {
+    GameManager::getInstance()->reason = anniversary;
+    db::Scope scope;
+    return (reply.integer("result") == 1 || UserStatus::updateCash(-10, anniversary)) &&
+           (!reply.has("gold") || UserStatus::updateMoney(reply.integer("gold"))) && give(prize) &&
+           scope.commit();
 }
 
 static void onEvent3thReceiveResult(const Reply& reply) {
@@ -42,12 +48,9 @@ static void onEvent3thReceiveResult(const Reply& reply) {
     settings::set("threeYearEvent", false);
     settings::flush();
     auto drawn = static_cast<size_t>(reply["item"].integer("itemNo"));
-    GameManager::getInstance()->reason = anniversary;
-    db::Scope scope;
-    if ((result == 1 || UserStatus::updateCash(-10, anniversary)) &&
-        (!reply.has("gold") || UserStatus::updateMoney(reply.integer("gold"))) &&
-        (drawn >= std::size(prizes) || give(prizes[drawn])))
-        (void)scope.commit();
+    const Prize& prize = prizes[drawn < std::size(prizes) ? drawn : 0];
+    if (settle(reply, prize) && prize.kind == Prize::Package)
+        ScenarioManager::updateScenarioPackage(prize.no);
     LoginManager::save();
 }
 

@@ -134,6 +134,9 @@ void LoginManager::onCompleteSignup(const Reply& reply) {
 }
 
 void LoginManager::enterGame(double fadeSeconds) {
+    WarManager* war = WarManager::getInstance();
+    if (war->warStarted && war->warStatus && !war->warEnded)
+        return Screens::open(war->prologueSeen ? "WarWorldmap" : "WarPrologueScene", fade(1));
     settings::set("loginCount", settings::get("loginCount", 0) + 1);
     settings::flush();
     Screens::open("Worldmap", fade(fadeSeconds));

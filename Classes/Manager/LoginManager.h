@@ -42,7 +42,7 @@ public:
     static void onCompleteLogin(const Reply& reply);
     static void onCompleteSignup(const Reply& reply);
 
-    // Leaves for the world map, as the title's tap does too.
+    // Leaves for the world map, or for the war of the realms while the player is in it.
     static void enterGame(double fadeSeconds);
 };
 

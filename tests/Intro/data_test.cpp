@@ -4,6 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
+#include "Classes/Model/ScenarioManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "server/server.h"
 
@@ -51,6 +52,12 @@ TEST_F(Data, WithoutAPrizeNothingChanges) {
     advance(1);
     EXPECT_EQ(UserStatus::getCash(), 100);
     EXPECT_FALSE(settings::get("threeYearEvent", true));
+}
+
+TEST_F(Data, StoryPackageIsAPrizeToo) {
+    choose(windowHost(), R"({"result":1,"item":{"itemNo":3}})");
+    advance(1);
+    EXPECT_EQ(ScenarioManager::getScenarioPackage(), 2);
 }
 
 // --- news by SMS ------------------------------------------------------------------------------------------

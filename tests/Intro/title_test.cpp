@@ -7,6 +7,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarManager.h"
 #include "desktop/archive.h"
 #include "engine/base/clock.h"
 #include "engine/draw/sprite.h"
@@ -81,6 +82,24 @@ TEST_F(Title, LetsPlayersInOnceTheServerHasTheirState) {
 }
 
 // Every server fails once, and again.
+TEST_F(Title, KeepsThoseOutsideWhoseWarDoesNotGoOn) {
+    startAsPlayer();
+    ASSERT_TRUE(isReady());
+    WarManager::getInstance()->joinError = true;
+    tap(anywhere);
+    close(text("warJoinedError"));
+    EXPECT_EQ(settings::get("loginCount", 0), 0);
+
+    WarManager::getInstance()->joinError = false;
+    WarManager::getInstance()->warStarted = WarManager::getInstance()->warStatus = true;
+    tap(anywhere);
+    advance(0.1);
+    EXPECT_EQ(settings::get("loginCount", 0), 0) << "the war has its own map";
+    WarManager::getInstance()->warEnded = true;
+    LoginManager::enterGame(0);
+    EXPECT_EQ(settings::get("loginCount", 0), 1);
+}
+
 TEST_F(Title, GoesOnWhenTheServerComesBack) {
     startGame();
     ASSERT_TRUE(isReady());
