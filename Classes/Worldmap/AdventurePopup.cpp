@@ -20,7 +20,8 @@ bool AdventurePopup::init(const Field& field) {
     setIsBlockBg(true);
     setContentSize({432, 333});
     std::string name = text(field.name);
-    setTitleNode(Label::create(name + format(" Lv. %d", field.level), {.size = 22, .bold = true}));
+    setTitleNode(Label::create(name + format(" Lv. %d", field.level),
+                               {.size = 22, .bold = true, .outline = 2, .outlineColor = night}));
 
     Node* finds = addFinds(field.finds);
     MenuItem* go = button("explore", [this, &field](MenuItem* item) { explore(item, field); });
@@ -42,14 +43,13 @@ Node* AdventurePopup::addFinds(const char* table) {
     for (int no : Random::getAllValues(table))
         if (Item* item = Item::getItemByNo(no)) items.push_back(item);
     auto fill = [items](Node* cell, int index) {
-        Item* item = items[static_cast<size_t>(index)];
-        auto tell = [item = Ref<Item>(item)] {
-            Alert::create(item->getName(), item->getComment())->show(windowHost());
-        };
-        cell->add(Menu::of(MenuItemCustom::of(item->getItemSpriteSmall(), tell)),
-                  {.at = cell->getContentSize().middle()});
+        Ref<Item> item = items[static_cast<size_t>(index)];
+        auto explain = [item] { Alert::create(item->getName(), item->getComment())->show(windowHost()); };
+        MenuItem* picture = MenuItemCustom::of(item->getItemSpriteSmall(), explain);
+        picture->setScale(0.78f);
+        cell->add(Menu::of(picture), {.at = cell->getContentSize().middle()});
     };
-    ground->add(TableView::create({ground->width() - 10, ground->height()},
+    ground->add(TableView::create({ground->width() - 10, ground->height() - 18},
                                   {.count = [count = static_cast<int>(items.size())] { return count; },
                                    .size = {65, 0},
                                    .cell = fill,

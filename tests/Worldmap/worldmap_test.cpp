@@ -1,0 +1,222 @@
+#include "Classes/Worldmap/Worldmap.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/Quest.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarManager.h"
+#include "Classes/Worldmap/Fields.h"
+#include "engine/draw/sprite.h"
+#include "engine/files/settings.h"
+#include "engine/ui/menu.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+// A player with an account, who has the sample world's catalogue.
+class WorldmapTest : public GameTest {
+protected:
+    void SetUp() override {
+        start({.versionCode = 512, .drawing = getenv("PIC") != nullptr});
+        ASSERT_TRUE(DBManager::getInstance());
+        ASSERT_TRUE(DBManager::setUserNoAndUserID(1001, "Mina"));
+        bool loaded = false;
+        GameManager::loadGameData([&](auto) { loaded = true; });
+        ASSERT_TRUE(waitFor([&] { return loaded; }));
+        GameManager::getInstance()->setUserNo(1001);
+        GameManager::getInstance()->setUserNick("Mina");
+        settings::set("accountLinked", 1);
+    }
+
+    void ownDragon(int level, int bosses = 0) {
+        UserStatus::setUserGotFirstEgg();
+        ASSERT_TRUE(Dragon::rewardedDragon(3, {100, 30, 20}, 0));
+        ASSERT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_LEVEL = ?, D_VISIBLE = 1", level));
+        for (int i = 0; i < bosses; ++i) Dragon::getVisibleDragon()->updateBossCleared();
+    }
+
+    Worldmap* enter(int half = 0) {
+        Scene* scene = Worldmap::createScene(half);
+        Director::get().replace(scene);
+        settle();
+        return static_cast<Worldmap*>(scene->firstChild());
+    }
+    Node* mapOf(Worldmap* hub) { return hub->child(Worldmap::MapTag); }
+    MenuItem* spot(Worldmap* hub, int tag) {
+        return mapOf(hub)->child(Worldmap::SpotsTag)->child<MenuItem>(tag);
+    }
+};
+
+TEST_F(WorldmapTest, WelcomesNewPlayersOnceWithAnEgg) {
+    enter();
+    see("Welcome, Mina!");
+    tap("OK");
+    auto eggs = Item::getUserItem(ItemType::Egg);
+    ASSERT_EQ(eggs.size(), 1u);
+    EXPECT_THAT(eggs[0]->getNo(), testing::AnyOf(3, 5, 11, 15));
+    see(Dragon::getDragon(eggs[0]->getNo())->getName());
+    tap("OK");
+    gone("OK");
+    enter();
+    EXPECT_FALSE(isSeen("Welcome"));
+    EXPECT_EQ(Item::getUserItem(ItemType::Egg).size(), 1u);
+}
+
+TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
+    struct Case {
+        int level, bosses;
+        FieldType field;
+        const char* expected;  // null: nothing happens
+    };
+    for (auto [level, bosses, field, expected] : {Case{1, 0, FieldType::Forest, "Forest Lv. 1"},
+                                                  {4, 1, FieldType::Beach, nullptr},
+                                                  {5, 0, FieldType::Beach, "bosses of the earlier"},
+                                                  {5, 1, FieldType::Beach, "Beach Lv. 5"},
+                                                  {30, 4, FieldType::Rainbow, "bosses of the earlier"},
+                                                  {25, 5, FieldType::Rainbow, "Rainbow field Lv. 25"}}) {
+        SCOPED_TRACE(testing::Message() << level << " " << bosses << " " << static_cast<int>(field));
+        ASSERT_TRUE(db::exec("test", "DELETE FROM TB_MYDRAGONS"));
+        ownDragon(level, bosses);
+        Worldmap* hub = enter(1);
+        spot(hub, static_cast<int>(field))->fire();
+        settle();
+        if (expected) see(expected);
+        else EXPECT_FALSE(isSeen("Cancel") || isSeen("OK"));
+    }
+}
+
+TEST_F(WorldmapTest, SwipesShowTheOtherHalf) {
+    ownDragon(1);
+    Worldmap* hub = enter();
+    auto left = [&] { return mapOf(hub)->getPosition().x; };
+    drag({500, 30}, {400, 30});
+    settle();
+    EXPECT_EQ(left(), 0) << "as far as a tap may stray";
+    drag({450, 110}, {300, 110});  // from a hot spot
+    advance(0.1);
+    drag({300, 30}, {500, 30}, 0.05);  // while it moves
+    settle();
+    EXPECT_EQ(left(), -800);
+    EXPECT_TRUE(hub->getLabels()->isVisible());
+    drag({300, 30}, {500, 30});
+    settle();
+    EXPECT_EQ(left(), 0);
+}
+
+// One line of the story table, as if the player had come so far.
+void setStory(int zureziz, int zezad = -1) {
+    ASSERT_TRUE(db::exec("test", "DELETE FROM TB_SCENARIOS") &&
+                db::exec("test", "DELETE FROM TB_ZEZAD_SCENARIO"));
+    ASSERT_TRUE(
+        db::exec("test", "INSERT INTO TB_SCENARIOS (SCENARIO_NO, SCENARIO_STATUS) VALUES (1, ?)", zureziz));
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) VALUES (?)", zezad));
+}
+
+TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {
+    ownDragon(1);
+    struct Case {
+        int zureziz, zezad;
+        std::vector<Point> marks;
+    };
+    const Case cases[] = {
+        {1, -1, {}},
+        {2, -1, {{540, 255}}},
+        {6, -1, {{1253, 382}}},
+        {0, -1, {{1333, 89}, {1075, 135}, {1427, 294}, {884, 231}, {1253, 382}, {1016, 412}}},
+        {20, -1, {{1253, 382}}},
+        {22, 3, {{1333, 89}}},
+        {22, 4, {}},
+        {22, 12, {{190, 220}}},
+    };
+    for (const Case& one : cases) {
+        setStory(one.zureziz, one.zezad);
+        Worldmap* hub = enter();
+        std::vector<Point> marks;
+        for (auto& child : hub->getLabels()->children())
+            if (auto sprite = dynamic_cast<Sprite*>(child.get());
+                sprite && sprite->getFrame().rect == sheets::find("worldmap/mission")->rect)
+                marks.push_back(child->getPosition());
+        EXPECT_EQ(marks, one.marks) << one.zureziz << " " << one.zezad;
+    }
+}
+
+TEST_F(WorldmapTest, MeetsOneThingAtATime) {
+    ownDragon(1);
+    Quest::updateBossMission();
+    GameManager::getInstance()->bossMission = true;
+    UserStatus::getInstance()->setDungeonOpened(true);
+    settings::set("EXPLORE_AMOUNT", 51);
+    setStory(22);
+    int diamonds = UserStatus::getCash();
+
+    enter();
+    see("is beaten!");
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 5);
+    tap("OK");
+    see("bridge");
+    tap("OK");
+    settle();
+    EXPECT_FALSE(isSeen("OK"));
+
+    enter();
+    see("merchant");
+    EXPECT_EQ(settings::get("EXPLORE_AMOUNT", -1), 0);
+    enter();
+    EXPECT_FALSE(isSeen("merchant"));
+}
+
+TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {
+    ownDragon(1);
+    GameManager::getInstance()->bossMission = true;
+    settings::set("accountLinked", 0);
+    server::reply("account/check_linked.php", R"({"result":0})");
+    enter();
+    see("linked to an account");
+    EXPECT_TRUE(GameManager::getInstance()->bossMission) << "is for later";
+    server::reply("account/check_linked.php", R"({"result":1})");
+    enter();
+    EXPECT_TRUE(waitFor([] { return settings::get("accountLinked", 0) == 1; }));
+    EXPECT_FALSE(isSeen("OK"));
+}
+
+TEST_F(WorldmapTest, CountsDownToTheWar) {
+    ownDragon(20);
+    WarManager* war = WarManager::getInstance();
+    war->warCreated = true;
+    enter();
+    see("war/icon_war_start");
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_WAR_STATUS (WAR_NO, IN_WAR) VALUES (7, 1)"));
+    war->initVars(Reply::parse(R"({"war_no":7, "war_status":1, "start_time":1400003605})"));
+    server::reply("war/send_serverTime.php", R"({"serverTime":1400000000})");
+    enter();
+    EXPECT_FALSE(isSeen("war/icon_war_start"));
+    see("01:00:0");
+    advance(3600);
+    see("00:00:00");
+    EXPECT_TRUE(war->warStarted);
+}
+
+TEST_F(WorldmapTest, Pictures) {
+    enter();
+    picture("/tmp/mapwork/w1.png");
+    tap("OK");
+    settle();
+    picture("/tmp/mapwork/w2.png");
+    ownDragon(16, 2);
+    Worldmap* hub = enter(1);
+    picture("/tmp/mapwork/w3.png");
+    spot(hub, 11)->fire();
+    settle();
+    picture("/tmp/mapwork/w4.png");
+    hub = enter();
+    spot(hub, 1)->fire();
+    settle();
+    picture("/tmp/mapwork/w5.png");
+}
+}  // namespace
