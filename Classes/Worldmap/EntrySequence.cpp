@@ -96,8 +96,8 @@ bool checkWonderSeller() {
 }
 
 bool meetMerchant(Worldmap&) {
-    constexpr int over = 22;  // the first story
-    if (ScenarioManager::getMyScenarioStatus() < over || !checkWonderSeller()) return false;
+    if (ScenarioManager::getMyScenarioStatus() < ScenarioManager::zurezizOver || !checkWonderSeller())
+        return false;
     ask(text("wonderSellerPopup3"), [] { Screens::open("WonderSellerScene", fade(0.3)); });
     return true;
 }
@@ -154,7 +154,7 @@ void tellStory(Worldmap& map) {
 
 bool rewardLastBoss(Worldmap& map) {
     return rewardBoss(whileAlive(&map, [&map] {
-        if (TutorialManager::checkTutorial(&map)) return;
+        if (TutorialManager::checkTutorial(&map, map.isFromFight())) return;
         forgetReviewOfOldVersion();
         tellStory(map);
     }));
@@ -179,7 +179,7 @@ bool greet(Worldmap& map) {
 
 bool showNews(Worldmap& map) {
     bool isFirst = std::exchange(GameManager::getInstance()->firstHubEntry, false);
-    if (TutorialManager::checkTutorial(&map)) return true;
+    if (TutorialManager::checkTutorial(&map, map.isFromFight())) return true;
     if (isFirst && greet(map)) {
         map.checkQuestMark();
     } else {

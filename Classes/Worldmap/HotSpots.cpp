@@ -38,16 +38,19 @@ bool hasGuilds() { return !isSmallEdition(); }
 
 bool hasPackages() {
     return Worldmap::hasSkyCastle() && GameManager::getInstance()->market != "AMAZON" &&
-           ScenarioManager::getZezadScenarioStatus() < 12;
+           ScenarioManager::getZezadScenarioStatus() < ScenarioManager::zezadOver;
+}
+
+// False: that story isn't there yet.
+bool tell(Worldmap& map, std::string_view story) {
+    return map.add(Screens::createPiece(story, &map), {.z = Popup::z});
 }
 
 // The shops hang over the market until something else is touched.
 void openShops(Worldmap& map) {
-    if (Worldmap::hasSkyCastle() && ScenarioManager::getZezadScenarioStatus() > 11 &&
-        Worldmap::isSkyCastleNew() && randomInt(0, 1) == 0) {
-        Screens::openWindow("SkyCastleScenarioLayer");
-        return;
-    }
+    bool invites = Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew() &&
+                   ScenarioManager::getZezadScenarioStatus() >= ScenarioManager::zezadOver && randomInt(0, 1);
+    if (invites && tell(map, "SkyCastleScenarioLayer")) return;
     if (Node* open = map.getMap()->child(Worldmap::ShopsTag)) return open->remove();
 
     std::vector<MenuItem*> shops{
@@ -108,7 +111,7 @@ void openSkyCastle(Worldmap& map) {
 }
 
 // The player has accepted the invitation.
-void enterSkyCastle() {
+void enterSkyCastle(Worldmap& map) {
     constexpr int ticket = 415, paid = 2;
     if (!Item::getMyEtcItem(ticket)) {
         Screens::openWindow("BuySkyCastlePopup");
@@ -116,7 +119,7 @@ void enterSkyCastle() {
     }
     if (!Item::updateUserItemByNo(ticket, -1, GameManager::getInstance()->reason)) return;
     ScenarioManager::updateScenarioParameter(paid);
-    Screens::openWindow("SkyCastleScenarioLayer");
+    tell(map, "SkyCastleScenarioLayer");
 }
 
 void openField(Worldmap& map, const Field& field) {
@@ -125,7 +128,8 @@ void openField(Worldmap& map, const Field& field) {
     std::string name = text(field.name);
     if (dragon->getLevel() < field.level) noticeText(text("isWeakMsg", dragon->getName(), name));
     else if (dragon->getBossCleared() < field.number - 1) notice("prevBossWarning");
-    else AdventurePopup::create(field)->show(&map);
+    else if (ScenarioManager::getZezadScenarioStatus() != field.zezad || !tell(map, "ZezadScenarioLayer"))
+        AdventurePopup::create(field)->show(&map);
 }
 
 void goToDungeons(Worldmap& map) { map.moveDungeonMap(); }
@@ -261,7 +265,7 @@ void Worldmap::addHotSpots() {
     }
     spots->add(treasure(), {.at = {1298, 218}, .tag = 17});
     spots->add(letterbox(), {.at = {288, 140}});
-    events::listen(this, "enter_sky_castle", enterSkyCastle);
+    events::listen(this, "enter_sky_castle", [this] { enterSkyCastle(*this); });
 }
 
 void Worldmap::onClickFieldBtn(MenuItem* item) {

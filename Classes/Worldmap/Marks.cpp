@@ -13,27 +13,14 @@
 
 // --- where the story goes on ------------------------------------------------------------------------------
 
-struct StoryStep {
-    int status;
-    Point at;
-};
 static constexpr Point cave{485, 83}, fortuneTeller{540, 192}, fortuneDoor{540, 255}, market{190, 220};
-static constexpr Point onField(FieldType type) { return findField(static_cast<int>(type))->questMark(); }
-
-static constexpr StoryStep zurezizSteps[] = {
-    {2, fortuneDoor},
-    {4, onField(FieldType::Forest)},
-    {6, onField(FieldType::CloudCastle)},
-    {8, onField(FieldType::FireMountain)},
-    {12, onField(FieldType::Beach)},
-    {14, onField(FieldType::SnowMountain)},
-};
-static constexpr StoryStep zezadSteps[] = {{3, onField(FieldType::Forest)}, {5, onField(FieldType::Beach)}};
+static constexpr Point clouds = findField(static_cast<int>(FieldType::CloudCastle))->questMark();
 
 using Places = std::vector<Point>;
-template<class Steps> static Places placeOf(const Steps& steps, int status) {
-    for (const StoryStep& step : steps)
-        if (step.status == status) return {step.at};
+
+static Places placeOf(int Field::*story, int chapter) {
+    for (const Field& field : fields)
+        if (field.*story == chapter) return {field.questMark()};
     return {};
 }
 
@@ -41,7 +28,7 @@ template<class Steps> static Places placeOf(const Steps& steps, int status) {
 static Places collectionPlace() {
     auto dragons = Dragon::getMyDragons();
     std::erase_if(dragons, [](Dragon* dragon) { return dragon->getNo() != 1; });
-    if (dragons.empty()) return {onField(FieldType::CloudCastle)};
+    if (dragons.empty()) return {clouds};
     if (std::any_of(dragons.begin(), dragons.end(),
                     [](Dragon* dragon) { return dragon->getCapsule() == 1 && dragon->getLevel() > 34; }))
         return {};
@@ -54,20 +41,22 @@ static Places collectionPlace() {
         return std::any_of(cards.begin(), cards.end(),
                            [&](Card* card) { return card->no == no && card->count > 0; });
     });
-    return {hasCards ? fortuneTeller : onField(FieldType::CloudCastle)};
+    return {hasCards ? fortuneTeller : clouds};
 }
 
 static Places questPlaces() {
-    constexpr int anyField = 0, collection = 20, over = 22;
-    int status = ScenarioManager::getMyScenarioStatus();
-    if (status == anyField) {
+    constexpr int anyField = 0, atFortuneTeller = 2, collection = 20;
+    int chapter = ScenarioManager::getMyScenarioStatus();
+    if (chapter == anyField) {
         Places all;
         for (const Field& field : fields) all.push_back(field.questMark());
         return all;
     }
-    if (status == collection) return collectionPlace();
-    if (status < over) return placeOf(zurezizSteps, status);
-    if (int zezad = ScenarioManager::getZezadScenarioStatus(); zezad < 12) return placeOf(zezadSteps, zezad);
+    if (chapter == atFortuneTeller) return {fortuneDoor};
+    if (chapter == collection) return collectionPlace();
+    if (chapter < ScenarioManager::zurezizOver) return placeOf(&Field::zureziz, chapter);
+    if (int zezad = ScenarioManager::getZezadScenarioStatus(); zezad < ScenarioManager::zezadOver)
+        return placeOf(&Field::zezad, zezad);
     if (Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew()) return {market};
     return {};
 }

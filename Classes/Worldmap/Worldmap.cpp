@@ -9,6 +9,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon.h"
+#include "Classes/Model/Hub.h"
 #include "Classes/Model/ScenarioManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Worldmap/EntrySequence.h"
@@ -26,7 +27,8 @@ Scene* Worldmap::createScene(int openOnAdventure) { return Scene::of(create(open
 
 bool Worldmap::init(int openOnAdventure) {
     if (!Layer::init()) return false;
-    setTag(sceneTag);
+    setTag(Hub::Worldmap);
+    fromFight = openOnAdventure;
     setTouchEnabled(true);
     setBackKeyEnabled(true);
     SoundManager::getInstance()->playBackgroundMusic("worldmap.mp3", true);

@@ -7,7 +7,6 @@
 // a time. Every mode makes a new world map to return to.
 class Worldmap : public Layer, public UserProfileDelegate {
 public:
-    static constexpr int sceneTag = 5004;
     // Where others find things: the map itself, and on it the places to tap and what is written over them.
     enum Tag {
         MapTag = 1,
@@ -24,6 +23,7 @@ public:
     static Worldmap* create(int openOnAdventure) { return make<Worldmap>(openOnAdventure); }
     bool init(int openOnAdventure);
 
+    bool isFromFight() const { return fromFight; }  // or from a story there
     Node* getMap() const { return map; }
     Node* getLabels() const { return labels; }
     UserProfile* getUserProfile() const { return status; }
@@ -68,4 +68,5 @@ private:
     Node* knives = nullptr;
     Menu* spots = nullptr;
     UserProfile* status = nullptr;
+    bool fromFight = false;
 };

@@ -6,6 +6,7 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
 #include "Classes/Model/Quest.h"
+#include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Model/WarManager.h"
 #include "Classes/Worldmap/Fields.h"
@@ -23,7 +24,7 @@ namespace {
 class WorldmapTest : public GameTest {
 protected:
     void SetUp() override {
-        start({.versionCode = 512, .drawing = getenv("PIC") != nullptr});
+        start({.versionCode = 512, .drawing = false});
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(1001, "Mina"));
         bool loaded = false;
@@ -36,6 +37,7 @@ protected:
 
     void ownDragon(int level, int bosses = 0) {
         UserStatus::setUserGotFirstEgg();
+        TutorialManager::updateBasicTutorialNum(TutorialManager::finished);
         ASSERT_TRUE(Dragon::rewardedDragon(3, {100, 30, 20}, 0));
         ASSERT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_LEVEL = ?, D_VISIBLE = 1", level));
         for (int i = 0; i < bosses; ++i) Dragon::getVisibleDragon()->updateBossCleared();
@@ -192,31 +194,14 @@ TEST_F(WorldmapTest, CountsDownToTheWar) {
     enter();
     see("war/icon_war_start");
     ASSERT_TRUE(db::exec("test", "INSERT INTO TB_WAR_STATUS (WAR_NO, IN_WAR) VALUES (7, 1)"));
-    war->initVars(Reply::parse(R"({"war_no":7, "war_status":1, "start_time":1400003605})"));
+    war->initVars(Reply::parse(R"({"war_no":7, "war_status":1, "start_time":1400000070})"));
     server::reply("war/send_serverTime.php", R"({"serverTime":1400000000})");
     enter();
     EXPECT_FALSE(isSeen("war/icon_war_start"));
-    see("01:00:0");
-    advance(3600);
+    see("00:01:0");
+    advance(70);
     see("00:00:00");
     EXPECT_TRUE(war->warStarted);
 }
 
-TEST_F(WorldmapTest, Pictures) {
-    enter();
-    picture("/tmp/mapwork/w1.png");
-    tap("OK");
-    settle();
-    picture("/tmp/mapwork/w2.png");
-    ownDragon(16, 2);
-    Worldmap* hub = enter(1);
-    picture("/tmp/mapwork/w3.png");
-    spot(hub, 11)->fire();
-    settle();
-    picture("/tmp/mapwork/w4.png");
-    hub = enter();
-    spot(hub, 1)->fire();
-    settle();
-    picture("/tmp/mapwork/w5.png");
-}
 }  // namespace
