@@ -106,6 +106,7 @@ bool comeBackFromAdventure(Worldmap& map) {
     UserStatus* status = UserStatus::getInstance();
     if (!status->isAdventure() || !ScenarioManager::checkPopup(&map) || !Dragon::getVisibleDragon())
         return false;
+    map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap);
     map.checkQuestMark();
     ScenarioManager::checkQuestLabelCheck(&map);
     status->setAdventure(false);

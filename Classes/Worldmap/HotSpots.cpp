@@ -1,5 +1,6 @@
 // What can be tapped on the world map, and where it leads.
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/ItemShop.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Travel.h"

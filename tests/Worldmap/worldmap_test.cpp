@@ -97,16 +97,16 @@ TEST_F(WorldmapTest, SwipesShowTheOtherHalf) {
     ownDragon(1);
     Worldmap* hub = enter();
     auto left = [&] { return mapOf(hub)->getPosition().x; };
-    drag({500, 30}, {400, 30});
+    drag({500, 170}, {400, 170});
     settle();
     EXPECT_EQ(left(), 0) << "as far as a tap may stray";
     drag({450, 110}, {300, 110});  // from a hot spot
     advance(0.1);
-    drag({300, 30}, {500, 30}, 0.05);  // while it moves
+    drag({300, 230}, {500, 230}, 0.05);  // while it moves
     settle();
     EXPECT_EQ(left(), -800);
     EXPECT_TRUE(hub->getLabels()->isVisible());
-    drag({300, 30}, {500, 30});
+    drag({300, 230}, {500, 230});
     settle();
     EXPECT_EQ(left(), 0);
 }
@@ -198,7 +198,7 @@ TEST_F(WorldmapTest, CountsDownToTheWar) {
     server::reply("war/send_serverTime.php", R"({"serverTime":1400000000})");
     enter();
     EXPECT_FALSE(isSeen("war/icon_war_start"));
-    see("00:01:0");
+    see("language/time_war_wait");
     advance(70);
     see("00:00:00");
     EXPECT_TRUE(war->warStarted);
