@@ -1,7 +1,6 @@
 #include "Classes/Adventure/Adventure.h"
 
 #include "Classes/Adventure/FieldMonsters.h"
-#include "Classes/Adventure/FightMissionPanel.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -11,6 +10,8 @@
 #include "Classes/Model/Guild.h"
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/Raid.h"
+#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
@@ -23,8 +24,6 @@ static const Screen screen{"Adventure", [](int field) {
                                return Adventure::createScene(field ? static_cast<FieldType>(field) : Forest);
                            }};
 
-static constexpr int sceneTag = 5002;
-
 Scene* Adventure::createScene(FieldType type) {
     Adventure* fight = make<Adventure>(type);
     return fight ? Scene::of(fight) : nullptr;
@@ -36,7 +35,7 @@ bool Adventure::setUp(FieldType type) {
     if (!Layer::init()) return false;
     fieldType = type;
     if (!chooseDragon()) return false;
-    setTag(sceneTag);
+    setTag(Hub::Fight);
     settings::set("EXPLORE_AMOUNT", settings::get("EXPLORE_AMOUNT", 0) + 1);
     settings::flush();
 
@@ -57,12 +56,12 @@ bool Adventure::setUp(FieldType type) {
     game->reason = "탐험: " + text(field.name);
     UserStatus::increaseTotalRankPoint(100);
     if (type != StoryAltar && type != StoryUnderDungeon) {
-        fightHooks.checkStory(*this);
+        ScenarioManager::checkScenario(this, fieldType);
     } else {
         game->setAdventureFight(false);
         game->setRuzeviFight(false);
         say("");
-        fightHooks.tellMainStory(*this);
+        tell("ZurezizScenarioLayer");
     }
     return true;
 }
@@ -90,9 +89,10 @@ bool Adventure::chooseDragon() {
 
 void Adventure::addGround() {
     const FightField& field = FightField::of(fieldType);
-    add(Sprite::file(std::string(field.name) + field.ground), {.at = middle});
+    stage = add(Layer::create());
+    stage->add(Sprite::file(std::string(field.name) + field.ground), {.at = middle});
     if (fieldType == StoryAltar || fieldType == StoryUnderDungeon)
-        add(ColorLayer::create({255, 255, 255, 100}));
+        stage->add(ColorLayer::create({255, 255, 255, 100}));
     // Wherever nothing else is to be tapped, a tap goes on.
     MenuItem* everywhere = MenuItem::area(Director::designSize, [this] {
         if (fightLog->isAnimating()) fightLog->showAllText();
@@ -117,7 +117,7 @@ void Adventure::addLog() {
                                            : std::string(FightField::of(fieldType).name) + "Intro";
     fightLog = cell->add(AnimatedLabel::create(text(key), style),
                          {.at = {border, cellSize.height / 2}, .anchor = {0, 0.5f}});
-    if (fieldType == SkyMine && fightHooks.skyStory() == 3) fightStep = MeetMonster;
+    if (fieldType == SkyMine && ScenarioManager::getSkyCastleScenarioStatus() == 3) fightStep = MeetMonster;
 }
 
 // --- steps ------------------------------------------------------------------------------------------
@@ -188,7 +188,8 @@ void Adventure::setEvent() {
     fightStep = drawn >= 1 && drawn <= std::ssize(events) ? events[drawn - 1] : MeetMonster;
     if (fieldType == Tutorial || fieldType == UnderCastle) fightStep = MeetMonster;
     if (isWarField(fieldType)) fightStep = AskWarEvent;
-    if (fieldType == CloudCastle && fightHooks.mainStory() == lastTask && !Dragon::haveEgg(firstDragon))
+    if (fieldType == CloudCastle && ScenarioManager::getMyScenarioStatus() == lastTask &&
+        !Dragon::haveEgg(firstDragon))
         fightStep = FindEgg;
     newYearItem = fightStep == FindNothing && fieldType == FireMountain && isNewYear();
     if (newYearItem) fightStep = FindItem;
@@ -238,7 +239,7 @@ void Adventure::setMonsterStat() {
     ::setMonsterStat(*monster, {fieldType, isBoss, castleRoom.stage}, *dragon);
     // The tutorial has one fight that can't be lost, and one that can't be won.
     if (fieldType == Tutorial) monster->setAtt(1);
-    if (fieldType == Beach && isBoss && fightHooks.tutorialStep() == 9) {
+    if (fieldType == Beach && isBoss && TutorialManager::getBasicTutorialNum() == 9) {
         monster->setHp(800);
         monster->setInitialHp(800);
         monster->setAtt(400);
@@ -251,9 +252,16 @@ void Adventure::setDragonInfo() {
     dragonProfile = add(CharacterProfileLayer::create(CharacterProfileLayer::Mine, *dragon), {.z = panelZ});
 }
 
+void Adventure::setMonsterInfo() {
+    monster->setMonsterSound();
+    monsterProfile =
+        add(CharacterProfileLayer::create(CharacterProfileLayer::Enemy, *monster), {.z = panelZ});
+    monsterFigure = stage->add(MonsterFigure::create(*monster, fieldType, isBoss),
+                               {.at = middle + Point{0, isBoss ? 0.0f : 20}, .tag = monsterTag});
+}
+
 void Adventure::setFightMission() {
-    fightMission = FightMission::create();
-    missionPanel = dragonProfile->add(FightMissionPanel::create(fightMission), {.at = {10, 350}});
+    fightMission = dragonProfile->add(FightMissionPanel::create(), {.at = {10, 350}});
 }
 
 // --- fight or run -----------------------------------------------------------------------------------
@@ -266,18 +274,18 @@ void Adventure::showFightRunBtn() {
     choice->add(fight, {.at = {615, 116}, .tag = 1});
     choice->add(run, {.at = {615 + fight->width() + 7, 116}, .tag = 0});
     say(text("monsterFightComment"));
-    if (fieldType == Tutorial) fightHooks.checkTutorial(*this);
+    if (fieldType == Tutorial) TutorialManager::checkTutorial(this);
 }
 
 void Adventure::onClickFightBtn(bool fights) {
     SoundManager::getInstance()->playEffect(fights ? "fight_mon.mp3" : "run_mon.mp3");
     if (fights) return startFight();
+    if (fightLog->isAnimating()) return fightLog->showAllText();
     Quest::updateQuestStatus("PK");
     GameManager::getInstance()->setIsScenarioMode(false);
     bool canRun = isMapField(fieldType) || isBetween(fieldType, Altar, Tree) ||
                   fieldType == StoryUnderDungeon || isSkyField(fieldType);
     if (!canRun) return;
-    if (fightLog->isAnimating()) return fightLog->showAllText();
     child(choiceTag)->remove();
     fightStep = RunAway;
     nextStep();
@@ -290,7 +298,7 @@ void Adventure::runFromMonster() {
 
 void Adventure::startFight() {
     setSpeedUpBtn();
-    getFightSequence();
+    goOn(NextBlow);
 }
 
 void Adventure::setSpeedUpBtn() {

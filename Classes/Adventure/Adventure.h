@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Classes/Adventure/FieldRewards.h"
-#include "Classes/Adventure/FightMission.h"
+#include "Classes/Adventure/FightMissionPanel.h"
 #include "Classes/Adventure/FightRules.h"
+#include "Classes/Adventure/MonsterFigure.h"
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/CharacterProfileLayer.h"
 
-class FightMissionPanel;
 class MenuItem;
 class Scene;
 
@@ -93,13 +93,15 @@ protected:
     bool autoFight = false;  // blows follow each other without taps
     bool missionsOn = true;
 
+    Ref<Layer> stage;  // the ground, and the monster on it
     Ref<AnimatedLabel> fightLog;
     Ref<CharacterProfileLayer> dragonProfile, monsterProfile;
-    Ref<Sprite> monsterBg, monsterSprite;
+    Ref<MonsterFigure> monsterFigure;
+    Ref<FightMissionPanel> fightMission;  // null without missions
 
 private:
-    static constexpr int panelZ = 999;
-    enum { groundTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
+    static constexpr int panelZ = 999, storyZ = 1010;
+    enum { monsterTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
 
     // --- on the way
     bool chooseDragon();
@@ -120,13 +122,9 @@ private:
     bool isPoisoned() const;
     bool isEvaded() const;
     std::string wordsFor(const Blow& blow) const;
-    Sprite* monsterPicture(const std::string& name) const;
     void showSkill();
     void hurtMonster(const Blow& blow, double delay, double seconds);
     void monsterAttack(const Blow& blow);
-    void bossAttack(const Blow& blow);
-    void strikeDragon(const Blow& blow, const std::string& pose, const std::string& strike,
-                      float strikeScale);
     void removeNumbers();
     void poison(const Blow& blow);
     void endBlow(const Blow& blow);
@@ -140,6 +138,7 @@ private:
     FieldRewards::Gain winnings() const;  // of the fight, with its missions
     void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
     void showTip(bool on);
+    void tell(std::string_view story);
     void tellStory();
     bool winEvent();
     void winAltarFight();
@@ -148,8 +147,6 @@ private:
     void countBoss();
 
     std::unique_ptr<FightRules> rules;  // of the fight that is on
-    Ref<FightMission> fightMission;
-    Ref<FightMissionPanel> missionPanel;
     FightHooks::CastleRoom castleRoom;
     bool newYearItem = false;
 };

@@ -1,13 +1,13 @@
 // How a fight in a field looks and sounds, blow by blow.
 #include "Classes/Adventure/Adventure.h"
 
-#include "Classes/Adventure/FightMissionPanel.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Honor.h"
+#include "Classes/Model/TutorialManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/scene.h"
@@ -15,40 +15,6 @@
 using enum FieldType;
 
 static constexpr int effectZ = 1001;
-static constexpr Color pain{200, 0, 0};
-
-// --- the monster --------------------------------------------------------------------------------------
-
-// What it stands on.
-static Sprite* groundOf(const Monster& monster, FieldType type, bool isBoss) {
-    int no = monster.getNo();
-    if (isBetween(type, Altar, Tree) && !isBoss) {
-        static constexpr const char* grounds[] = {"altar1_s", "tomb1_s", "tree1_s"};
-        return Sprite::file(
-            format("monster/%s.png", grounds[static_cast<int>(type) - static_cast<int>(Altar)]));
-    }
-    bool hasOwn = no == 46 || no == 67 || no == 80;
-    if (isBetween(type, UnderCastle, StoryUnderDungeon) && !hasOwn)
-        return Sprite::file(format("monster/castle%d_s.png", 1 + roll(5)));
-    static constexpr struct { int monster, as; } borrowed[] = {{25, 1}, {29, 4}, {38, 8}, {39, 11}};
-    for (auto& [which, as] : borrowed)
-        if (which == no) return Sprite::frame(format("monster/%d/bg", as));
-    return Sprite::frame("monster/" + monster.getPhotoUrl() + "/bg");
-}
-
-Sprite* Adventure::monsterPicture(const std::string& name) const {
-    return Sprite::frame("monster/" + monster->getPhotoUrl() + "/" + name);
-}
-
-void Adventure::setMonsterInfo() {
-    monster->setMonsterSound();
-    monsterProfile =
-        add(CharacterProfileLayer::create(CharacterProfileLayer::Enemy, *monster), {.z = panelZ});
-    monsterBg = add(groundOf(*monster, fieldType, isBoss),
-                    {.at = middle + Point{0, isBoss ? 0.0f : 20}, .tag = groundTag});
-    monsterSprite = monsterBg->add(monsterPicture("1"), {.at = monsterBg->getContentSize().middle()});
-    if (monster->getNo() == 67) monsterSprite->run(forever(moveBy(1.5, {0, -20}), moveBy(1.5, {0, 20})));
-}
 
 // --- a blow -------------------------------------------------------------------------------------------
 
@@ -58,7 +24,7 @@ bool Adventure::isEvaded() const { return monster->getNo() == 76 && dragon->getT
 
 void Adventure::getFightSequence() {
     if (!rules) {
-        Fighter opponent = Fighter::of(*monster);
+        Fighter opponent = Fighter::of(*monster, *dragon);
         opponent.poisons = isPoisoned();
         opponent.heals = monster->getNo() == 75 || (isBoss && fieldType == CloudCastle);
         if (isEvaded()) opponent.dodge = 20;
@@ -95,8 +61,7 @@ void Adventure::fight(const Blow& blow) {
     monsterProfile->showHp(blow.monsterHp, monster->getInitialHp(), 0, seconds);
     if (blow.by == Blow::ByDragon) return myAttack(blow);
     dragonProfile->showHp(blow.dragonHp, dragon->getInitialHp(), dragon->getBonusHp(), seconds);
-    if (isBoss) bossAttack(blow);
-    else monsterAttack(blow);
+    monsterAttack(blow);
 }
 
 // --- the dragon strikes -------------------------------------------------------------------------------
@@ -153,44 +118,26 @@ void Adventure::showSkill() {
 }
 
 void Adventure::hurtMonster(const Blow& blow, double delay, double seconds) {
-    monsterSprite->run(
-        sequence(wait(delay), Shake::create(seconds, 10), call([this, blow] { endBlow(blow); })));
-    monsterSprite->run(sequence(wait(delay), tintTo(0.1, pain), tintTo(0.2, white)));
+    monsterFigure->hurt(delay, seconds);
+    run(sequence(wait(delay + seconds), call([this, blow] { endBlow(blow); })));
 }
 
 // --- the monster strikes ------------------------------------------------------------------------------
 
+// Its field comes closer and shakes, unless the dragon has dodged.
 void Adventure::monsterAttack(const Blow& blow) {
-    bool hasMore = monster->getNo() == 46 || monster->getNo() == 67;
-    strikeDragon(blow, "2", hasMore ? format("at%d", 2 + roll(3)) : "at", 2);
-}
-
-void Adventure::bossAttack(const Blow& blow) {
-    bool isCritical = blow.kind == Blow::Critical;
-    bool isLarge = fieldType == Rainbow || isBetween(fieldType, WarRainbow, Tree);
-    strikeDragon(blow, isCritical ? "2" : "3", isCritical ? "at2" : "at3", isLarge ? 2 : 1);
-}
-
-// The monster takes another pose, and the screen shakes unless the dragon has dodged.
-void Adventure::strikeDragon(const Blow& blow, const std::string& pose, const std::string& strike,
-                             float strikeScale) {
     SoundManager::getInstance()->playEffect(monster->getMonsterSound());
-    monsterSprite->setVisible(false);
-    Node* shown = monsterBg->add(Node::create(), {.at = monsterBg->getContentSize().middle(), .z = 2});
-    shown->add(monsterPicture(pose));
-    if (Sprite* effect = shown->add(monsterPicture(strike), {.scale = strikeScale}))
-        effect->run(fadeOut(paced(1.4)));
-    auto end = call([this, blow, shown] {
-        shown->remove();
-        monsterSprite->setVisible(true);
+    monsterFigure->strike(blow.kind == Blow::Critical, paced(1.4));
+    auto end = call([this, blow] {
+        monsterFigure->rest();
         endBlow(blow);
     });
     if (blow.guard == Blow::Dodged) {
         run(sequence(wait(paced(1.4)), std::move(end)));
         return;
     }
-    run(sequence(scaleTo(paced(0.05), 1.2f), Shake::create(paced(0.9), 10), scaleTo(paced(0.05), 1),
-                 std::move(end)));
+    stage->run(sequence(scaleTo(paced(0.05), 1.2f), Shake::create(paced(0.9), 10), scaleTo(paced(0.05), 1),
+                        std::move(end)));
     add(ColorLayer::create({255, 0, 0, 90}), {.z = effectZ})
         ->run(sequence(fadeOut(paced(0.3)), removeSelf()));
 }
@@ -250,10 +197,7 @@ void Adventure::poison(const Blow& blow) {
 // --- what comes next ----------------------------------------------------------------------------------
 
 void Adventure::endBlow(const Blow& blow) {
-    if (fightMission) {
-        fightMission->count(blow);
-        missionPanel->update();
-    }
+    if (fightMission) fightMission->count(blow);
     if (blow.poison == 0) decide(blow);
 }
 
@@ -261,6 +205,7 @@ void Adventure::decide(const Blow& blow) {
     bool won = blow.monsterHp <= 0, lost = blow.dragonHpInTheEnd() <= 0;
     if (!won && !lost) return goOn(NextBlow);
     fightStep = won ? Win : Lose;
+    countFight(*dragon, won);
     fightHooks.fillGiftGauge(1);
     if (Node* speedButton = child(speedTag)) speedButton->remove();
     SoundManager::getInstance()->playBackgroundMusic(won ? "win.mp3" : "lose.mp3", false);
@@ -274,8 +219,8 @@ void Adventure::decide(const Blow& blow) {
 
 void Adventure::beatMonster(const Blow& last) {
     constexpr int criticalVictories = 17;
-    for (Node* picture : {monsterBg, monsterSprite}) picture->run(fadeOut(0.5));
-    int step = fightHooks.tutorialStep();
+    monsterFigure->vanish();
+    int step = TutorialManager::getBasicTutorialNum();
     bool isCritical = last.kind == Blow::Critical || last.kind == Blow::Triple;
     if (isBoss && isCritical && step != 5 && step != 9 && Honor::updateMyHonor(criticalVictories))
         screenHooks.honorReached(criticalVictories);

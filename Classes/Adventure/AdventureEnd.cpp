@@ -2,6 +2,8 @@
 #include "Classes/Adventure/Adventure.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/LevelPopup.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
@@ -9,6 +11,8 @@
 #include "Classes/Model/Guild.h"
 #include "Classes/Model/Item.h"
 #include "Classes/Model/Quest.h"
+#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -41,7 +45,8 @@ void Adventure::find(std::initializer_list<const char*> words,
         say(found ? found->words : text("nothing"));
         if (found) {
             add(Sprite::file(shine), {.at = middle})->run(forever(rotateBy(10, 360)));
-            add(Sprite::file(found->picture), {.at = middle});
+            add(Sprite::file(found->picture), {.at = middle, .scale = 0.5f})
+                ->run(easeBackOut(scaleTo(0.3, 1)));
         }
         if (fieldType == UnderCastle) fightStep = exitStep();
         return;
@@ -51,7 +56,10 @@ void Adventure::find(std::initializer_list<const char*> words,
 }
 
 void Adventure::showCard() {
-    if (subStep == 0) fightHooks.foundCard();
+    if (subStep == 0 && !TutorialManager::getCardClear()) {
+        UserStatus::getInstance()->setAdventure(false);
+        TutorialManager::updateCardGet(true);
+    }
     find({"somethingFound"}, findCard, "drop_item_bg3.jpg");
 }
 
@@ -64,20 +72,22 @@ void Adventure::showItem() {
     if (subStep != 1 || !meetsSeaStory(way())) return find({"somethingFound"}, findItem, "drop_item_bg2.jpg");
     fightStep = Busy;
     add(ColorLayer::create(black), {.z = 10});
-    fightHooks.tellSeaStory(*this);
+    tell("ZezadScenarioLayer");
 }
 
 Gain Adventure::winnings() const {
-    return fightMission ? updateDragonExp(way(), fightMission->getBonusExp(), fightMission->getBonusGold())
-                        : updateDragonExp(way(), 0, 0);
+    if (!fightMission) return updateDragonExp(way(), 0, 0);
+    const FightMission& mission = fightMission->getMission();
+    return updateDragonExp(way(), mission.getBonusExp(), mission.getBonusGold());
 }
 
-// The window of levels stores what a new level brings.
+// The first fight of the tutorial always shows the dragon's level.
 void Adventure::showGain(const Gain& gain, const std::string& before) {
     say(before + gain.words);
+    auto showSpirit = gain.spirit.showUp;
     if (gain.isLevelUp() || fieldType == Tutorial)
-        fightHooks.showLevels(gain.levelBefore, gain.level, gain.exp, gain.spirit.showUp);
-    else if (gain.spirit.showUp) gain.spirit.showUp();
+        LevelPopup::create(LevelType::Fight, gain.levelBefore, gain.level, gain.exp, showSpirit)->show(this);
+    else if (showSpirit) showSpirit();
 }
 
 // --- where a story or the tutorial goes on ------------------------------------------------------------
@@ -89,7 +99,7 @@ static bool isStoryFight(FieldType type) {
         int story;
     } fights[] = {{Forest, 4}, {CloudCastle, 6}, {FireMountain, 8}, {Beach, 12}, {SnowMountain, 14}};
     return GameManager::getInstance()->getIsScenarioMdoe() &&
-           std::ranges::any_of(fights, [type, story = fightHooks.mainStory()](auto& fight) {
+           std::ranges::any_of(fights, [type, story = ScenarioManager::getMyScenarioStatus()](auto& fight) {
                return fight.type == type && fight.story == story;
            });
 }
@@ -100,8 +110,8 @@ bool Adventure::checkEvent(Moment moment) {
     showTip(moment == AtStart);
     if (moment == AtVictory) return winEvent();
     if (moment == AtDefeat) return loseEvent();
-    if (fieldType != StoryAltar || fightHooks.mainStory() != altarFight) return false;
-    fightHooks.checkStory(*this);
+    if (fieldType != StoryAltar || ScenarioManager::getMyScenarioStatus() != altarFight) return false;
+    ScenarioManager::checkScenario(this, fieldType);
     return true;
 }
 
@@ -119,15 +129,21 @@ void Adventure::showTip(bool on) {
              {.at = {tip->width() + 8, tip->height() / 2}, .anchor = {0, 0.5f}});
 }
 
+// The story goes on over the fight, which is its own from then on.
+void Adventure::tell(std::string_view story) {
+    if (Node* layer = Screens::createPiece(story, this)) add(layer, {.z = storyZ});
+    else fightStep = Leave;
+}
+
 void Adventure::tellStory() {
     GameManager::getInstance()->setAdventureFight(true);
     GameManager::getInstance()->setIsScenarioMode(false);
-    fightHooks.tellMainStory(*this);
+    tell("ZurezizScenarioLayer");
 }
 
 bool Adventure::winEvent() {
     fightStep = Busy;
-    int story = fightHooks.mainStory(), step = fightHooks.tutorialStep();
+    int story = ScenarioManager::getMyScenarioStatus(), step = TutorialManager::getBasicTutorialNum();
     if (fieldType == Tutorial) {
         showGain(winnings());
         return true;
@@ -141,10 +157,10 @@ bool Adventure::winEvent() {
         return true;
     }
     // The tutorial waits for two victories. What is found then belongs to it.
-    bool isDue = !fightHooks.isTutorialBegun() && ((isBoss && fieldType == Forest && step == 5) ||
-                                                   (!isBoss && fieldType == Beach && step == 7));
+    bool isDue = !TutorialManager::getBasicTutorialBegin() && ((isBoss && fieldType == Forest && step == 5) ||
+                                                               (!isBoss && fieldType == Beach && step == 7));
     if (!isDue) return false;
-    fightHooks.beginTutorial();
+    TutorialManager::updateBasicTutorialBegin(true);
     UserStatus::getInstance()->setAdventure(false);
     if (isBoss) countBoss();
     fightStep = FindItem;
@@ -165,26 +181,26 @@ void Adventure::winAltarFight() {
         game->setAdventureFight(true);
         (void)chooseDragon();
         sounds->playBackgroundMusic("altar_bgm.mp3", true);
-        fightHooks.tellMainStory(*this);
+        tell("ZurezizScenarioLayer");
     } else {
         sounds->stopBackgroundMusic();
         game->setRuzeviFight(true);
-        fightHooks.tellMainStory(*this);
+        tell("ZurezizScenarioLayer");
     }
 }
 
 bool Adventure::loseEvent() {
-    int story = fightHooks.mainStory();
+    int story = ScenarioManager::getMyScenarioStatus();
     UserStatus* player = UserStatus::getInstance();
     GameManager::getInstance()->setIsScenarioMode(false);
     if (fieldType == StoryUnderDungeon && story == darkFight) {
         GameManager::getInstance()->setAdventureFight(true);
-        fightHooks.tellMainStory(*this);
+        tell("ZurezizScenarioLayer");
     }
     if (fieldType == StoryUnderDungeon && story == lastFight) player->setAdventure(true);
-    if (fieldType == Beach && isBoss && fightHooks.tutorialStep() == 9) {
+    if (fieldType == Beach && isBoss && TutorialManager::getBasicTutorialNum() == 9) {
         player->setAdventure(false);
-        fightHooks.beginTutorial();
+        TutorialManager::updateBasicTutorialBegin(true);
     }
     if (fieldType != StoryAltar || story != altarFight) return false;
     player->setAdventure(true);
@@ -195,7 +211,8 @@ bool Adventure::loseEvent() {
 // --- victory ------------------------------------------------------------------------------------------
 
 void Adventure::clearFight() {
-    for (Node* part : std::initializer_list<Node*>{dragonProfile, monsterProfile, monsterBg}) part->remove();
+    for (Node* part : std::initializer_list<Node*>{dragonProfile, monsterProfile, monsterFigure})
+        part->remove();
 }
 
 void Adventure::showFightWin() {
@@ -252,8 +269,8 @@ static bool escapesStun(const Dragon& dragon) {
 void Adventure::showFightLose() {
     constexpr int injuredFor = 1805;
     removeNumbers();
-    bool isStory =
-        isStoryFight(fieldType) || (fieldType == StoryUnderDungeon && fightHooks.mainStory() == lastFight);
+    bool isStory = isStoryFight(fieldType) ||
+                   (fieldType == StoryUnderDungeon && ScenarioManager::getMyScenarioStatus() == lastFight);
     if (checkEvent(AtDefeat)) return;
     clearFight();
     bool isDeep = fieldType == StoryAltar || fieldType == StoryUnderDungeon;

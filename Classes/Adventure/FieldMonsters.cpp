@@ -4,6 +4,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Monster.h"
+#include "Classes/Model/ScenarioManager.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>
@@ -19,7 +20,7 @@ static bool meetsMapBoss(FieldType type, const Dragon& dragon) {
     static constexpr int storyFights[] = {4, 12, 8, 14, 6, -100};
     int no = static_cast<int>(onMap(type)) - static_cast<int>(Forest);
     bool isBeaten = dragon.getBossCleared() > no;
-    if (isBeaten && fightHooks.mainStory() != storyFights[no] && happensRarely()) return true;
+    if (isBeaten && ScenarioManager::getMyScenarioStatus() != storyFights[no] && happensRarely()) return true;
     if (isWarField(type)) return happensRarely();
     return !isBeaten && dragon.getLevel() >= 5 * (no + 1);
 }
@@ -32,7 +33,7 @@ static bool meetsSkyBoss(FieldType type) {
         const char* beaten;
     } bosses[] = {
         {RuinedCastle, 10, 11, "field3B"}, {DryPlain, 15, 15, "field2B"}, {SkyMine, 5, 5, "field1B"}};
-    int story = fightHooks.skyStory();
+    int story = ScenarioManager::getSkyCastleScenarioStatus();
     for (const auto& boss : bosses)
         if (boss.type == type)
             return story == boss.due ? settings::get(boss.beaten, 0) == 0

@@ -8,6 +8,8 @@
 #include "Classes/Model/Guild.h"
 #include "Classes/Model/Honor.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -100,7 +102,8 @@ static Item* getFoundEgg(const Exploration& way) {
     if (way.type == UnderCastle) return Item::getEggByNo(way.room.reward - 1000);
     if (Item* egg = molesEgg(way.type)) return egg;
     if (way.type == CloudCastle) {
-        if (fightHooks.mainStory() == searching && !Dragon::haveEgg(first)) return Item::getEggByNo(first);
+        if (ScenarioManager::getMyScenarioStatus() == searching && !Dragon::haveEgg(first))
+            return Item::getEggByNo(first);
         if (roll(5) > 1) return draw("w", ordinary);
         return roll(5) != 0 ? draw("w", special) : Item::getEggByNo(first);
     }
@@ -153,7 +156,7 @@ static int getScenarioItemNoKey(const Exploration& way) {
 
 static int drawItem(const Exploration& way) {
     constexpr int treasure = 92, itsPlace = 35;
-    if (fightHooks.mainStory() >= searching)
+    if (ScenarioManager::getMyScenarioStatus() >= searching)
         if (int item = getScenarioItemNoKey(way); item > 1) return item;
     int item = Random::getInstance()->getRandomNumber("AAS1");
     const Finds& finds = findsOf(way.type);
@@ -180,8 +183,9 @@ static int drawEggPiece(const Exploration& way) {
     int piece = 2 + roll(2), first = findsOf(way.type).eggPiece, chance = 10;
     if (first == 0) return 0;
     int item = first + piece;
-    if (fightHooks.seaStory() == hunting && fightHooks.isStoryPieceMissing(piece)) {
-        item = pieces + (fightHooks.storyEggKind() - 1) * 5 + piece - 1;
+    if (ScenarioManager::getZezadScenarioStatus() == hunting &&
+        ScenarioManager::checkScenarioEggPiece(piece)) {
+        item = pieces + (ScenarioManager::getScenarioEggPieceType() - 1) * 5 + piece - 1;
         chance = 400;
     }
     return roll(1000) < chance ? item : 0;
@@ -199,12 +203,13 @@ static int drawDrink(const Exploration& way) {
 static Prize drawPrize(const Exploration& way) {
     constexpr int eventItem = 390, afterStory = 21;
     const GameManager* game = GameManager::getInstance();
-    int story = fightHooks.mainStory(), step = fightHooks.tutorialStep(), package = fightHooks.storyPackage();
+    int story = ScenarioManager::getMyScenarioStatus(), step = TutorialManager::getBasicTutorialNum(),
+        package = ScenarioManager::getScenarioPackage();
     if (isMapField(way.type) && story == 0 && (package == 1 || package == 3 || roll(100) < 66)) {
-        fightHooks.advanceMainStory();
+        ScenarioManager::saveScenario(ScenarioType::Zureziz);
         return {storyItem};
     }
-    if (way.monster && fightHooks.isTutorialBegun()) {
+    if (way.monster && TutorialManager::getBasicTutorialBegin()) {
         if (way.type == Forest && way.isBoss && step == 5) return {5};
         if (way.type == Beach && !way.isBoss && step == 7) return {12};
     }
@@ -253,8 +258,8 @@ std::optional<Found> findNewYearItem() {
 
 bool meetsSeaStory(const Exploration& way) {
     constexpr int due = 2;
-    if (!isBetween(way.type, Altar, Tree) || fightHooks.seaStory() != due) return false;
-    return fightHooks.storyPackage() >= 2 || roll(100) < 5;
+    if (!isBetween(way.type, Altar, Tree) || ScenarioManager::getZezadScenarioStatus() != due) return false;
+    return ScenarioManager::getScenarioPackage() >= 2 || roll(100) < 5;
 }
 
 // --- experience and gold ----------------------------------------------------------------------------
@@ -331,7 +336,7 @@ static Gain winTutorial(const Exploration& way, int gold) {
     Gain gain{.words = text("getExp2", exp, 0) + "\n" + text("getGold2", gold, 0)};
     learn(*way.dragon, exp, false, gain);
     way.dragon->updateDFood(hunger);
-    fightHooks.wonTutorialFight();
+    TutorialManager::getInstance()->setIsAdventure(true);
     reasonFor(way);
     (void)UserStatus::getInstance()->updateMoney(gold);
     return gain;

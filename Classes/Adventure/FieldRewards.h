@@ -30,7 +30,7 @@ std::optional<Found> findItem(const Exploration& way);
 std::optional<Found> findNewYearItem();
 bool meetsSeaStory(const Exploration& way);  // in place of an item
 
-// Who shows it also shows the new level, which the window of levels stores.
+// Only the window that shows a new level stores it.
 struct Gain {
     std::string words;
     int levelBefore = 0, level = 0, exp = 0;  // the experience within the new level

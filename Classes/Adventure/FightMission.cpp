@@ -67,12 +67,7 @@ const std::vector<int> hard{2, 4, 8, 10, 11, 12, 14, 15, 16, 17, 21, 23, 24, 25,
 
 }  // namespace
 
-bool FightMission::init() { return init(pick(easy), pick(hard)); }
-
-bool FightMission::init(int first, int second) {
-    goals = {{{.no = first}, {.no = second}}};
-    return true;
-}
+FightMission::FightMission() : FightMission(pick(easy), pick(hard)) {}
 
 void FightMission::count(const Blow& blow) {
     if (blow.by == Blow::ByDragon) countDragons(blow);

@@ -1,17 +1,14 @@
 #pragma once
 
 #include "Classes/Adventure/FightRules.h"
-#include "engine/base/object.h"
 
 #include <array>
 
 // Two small goals of a fight, such as two critical hits. Each that is reached raises what the fight earns.
-class FightMission : public Object {
+class FightMission {
 public:
-    static FightMission* create() { return make<FightMission>(); }  // draws them
-    static FightMission* create(int first, int second) { return make<FightMission>(first, second); }
-    bool init();
-    bool init(int first, int second);
+    FightMission();  // draws them
+    FightMission(int first, int second) : goals{{{.no = first}, {.no = second}}} {}
 
     void count(const Blow& blow);
 

@@ -5,15 +5,18 @@
 
 class Sprite;
 
-// Shows the two missions of a fight, and which of them are done.
+// Shows the missions of a fight, and which of them are done.
 class FightMissionPanel : public Node {
 public:
-    static FightMissionPanel* create(FightMission* mission) { return make<FightMissionPanel>(mission); }
-    bool init(FightMission* mission);
-    void update();
+    static FightMissionPanel* create() { return make<FightMissionPanel>(); }
+    bool init();
+    void count(const Blow& blow);
+    const FightMission& getMission() const { return mission; }
 
 private:
-    Ref<FightMission> mission;
+    void update();
+
+    FightMission mission;
     std::array<Ref<Label>, 2> texts;
     std::array<Ref<Sprite>, 2> marks;
 };

@@ -20,13 +20,26 @@ Fighter Fighter::of(Dragon& dragon) {
             .triples = dragon.getNo() == tripler};
 }
 
-Fighter Fighter::of(const Monster& monster) {
-    constexpr int usual = 30;
+static constexpr auto beatenTag = "DragonDieTag", defeats = "DragonDieCount";
+
+static int defeatsOf(const Dragon& dragon) {
+    return settings::get(beatenTag, -1) == dragon.getTag() ? settings::get(defeats, 0) : 0;
+}
+
+void countFight(const Dragon& dragon, bool won) {
+    int count = defeatsOf(dragon) + 1;
+    settings::set(beatenTag, won ? -1 : dragon.getTag());
+    settings::set(defeats, won ? -1 : count);
+}
+
+Fighter Fighter::of(const Monster& monster, const Dragon& opponent) {
+    constexpr int usual = 30, afterDefeat[] = {usual, 20, 10};
+    int beaten = defeatsOf(opponent);
     return {.hp = monster.getHp(),
             .fullHp = monster.getInitialHp(),
             .att = monster.getAtt(),
             .def = monster.getDef(),
-            .critical = usual};
+            .critical = beaten < std::ssize(afterDefeat) ? afterDefeat[beaten] : usual};
 }
 
 // --- a blow -----------------------------------------------------------------------------------------

@@ -10,7 +10,7 @@ class Monster;
 // One side of a fight. A bonus is what gems, charms and drinks add to the value beside it.
 struct Fighter {
     static Fighter of(Dragon& dragon);
-    static Fighter of(const Monster& monster);
+    static Fighter of(const Monster& monster, const Dragon& opponent);
 
     Scrambled hp, fullHp;
     Scrambled att, bonusAtt, def, bonusDef;
@@ -20,6 +20,9 @@ struct Fighter {
     bool heals = false;    // its critical hits feed it, and hurt only by what it can't take any more
     bool poisons = false;
 };
+
+// After its first and second defeat in a row, monsters hurt a dragon less often badly.
+void countFight(const Dragon& dragon, bool won);
 
 // One blow and what it leaves: the outcome of the rules, or a step that a server tells.
 struct Blow {

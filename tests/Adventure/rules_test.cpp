@@ -148,27 +148,27 @@ TEST(FightMissions, AreReachedByWhatTheySay) {
     };
     for (auto& [no, reached, missed, exp, dragonHp] : cases) {
         SCOPED_TRACE(no);
-        Ref<FightMission> good = FightMission::create(no, 0), bad = FightMission::create(no, 0);
-        for (const Blow& blow : blows(reached, dragonHp)) good->count(blow);
-        for (const Blow& blow : blows(missed, dragonHp)) bad->count(blow);
-        EXPECT_TRUE(good->getGoals()[0].reached);
-        EXPECT_FLOAT_EQ(good->getBonusExp(), static_cast<float>(exp));
-        EXPECT_FALSE(bad->getGoals()[0].reached);
-        EXPECT_EQ(bad->getBonusGold(), 0);
+        FightMission good(no, 0), bad(no, 0);
+        for (const Blow& blow : blows(reached, dragonHp)) good.count(blow);
+        for (const Blow& blow : blows(missed, dragonHp)) bad.count(blow);
+        EXPECT_TRUE(good.getGoals()[0].reached);
+        EXPECT_FLOAT_EQ(good.getBonusExp(), static_cast<float>(exp));
+        EXPECT_FALSE(bad.getGoals()[0].reached);
+        EXPECT_EQ(bad.getBonusGold(), 0);
     }
 }
 
 TEST(FightMissions, CountOnceAndTellHowFarTheyAre) {
-    Ref<FightMission> mission = FightMission::create(19, 10);
-    for (const Blow& blow : blows("dc", 9)) mission->count(blow);
-    EXPECT_EQ(mission->getGoals()[0].progress, 1);
-    for (const Blow& blow : blows("dc dc dc", 9)) mission->count(blow);
-    EXPECT_EQ(mission->getGoals()[0].progress, 2);
-    EXPECT_FLOAT_EQ(mission->getBonusExp(), 2.4f);
-    EXPECT_FLOAT_EQ(mission->getBonusGold(), 1.2f);
+    FightMission mission(19, 10);
+    for (const Blow& blow : blows("dc", 9)) mission.count(blow);
+    EXPECT_EQ(mission.getGoals()[0].progress, 1);
+    for (const Blow& blow : blows("dc dc dc", 9)) mission.count(blow);
+    EXPECT_EQ(mission.getGoals()[0].progress, 2);
+    EXPECT_FLOAT_EQ(mission.getBonusExp(), 2.4f);
+    EXPECT_FLOAT_EQ(mission.getBonusGold(), 1.2f);
 
     for (int i = 0; i < 100; ++i) {
-        auto goals = FightMission::create()->getGoals();
+        auto goals = FightMission().getGoals();
         EXPECT_NE(goals[0].no, goals[1].no);
     }
 }

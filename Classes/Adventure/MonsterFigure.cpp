@@ -1,0 +1,68 @@
+#include "Classes/Adventure/MonsterFigure.h"
+
+#include "Classes/Common/SmallActions.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Monster.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+
+using enum FieldType;
+
+static constexpr int kraken = 46, hydra = 67, giant = 80;
+
+// Dungeons have grounds for all their monsters, and some monsters share one.
+static std::string groundOf(const Monster& monster, FieldType field, bool isBoss) {
+    static constexpr const char* dungeons[] = {"altar1_s", "tomb1_s", "tree1_s"};
+    static constexpr struct { int monster, as; } shared[] = {{25, 1}, {29, 4}, {38, 8}, {39, 11}};
+    int no = monster.getNo();
+    if (isBetween(field, Altar, Tree) && !isBoss)
+        return format("monster/%s.png", dungeons[static_cast<int>(field) - static_cast<int>(Altar)]);
+    if (isBetween(field, UnderCastle, StoryUnderDungeon) && no != kraken && no != hydra && no != giant)
+        return format("monster/castle%d_s.png", 1 + roll(5));
+    for (auto& [which, as] : shared)
+        if (which == no) return format("monster/%d/bg", as);
+    return "monster/" + monster.getPhotoUrl() + "/bg";
+}
+
+bool MonsterFigure::init(const Monster& monster, FieldType field, bool boss) {
+    folder = "monster/" + monster.getPhotoUrl() + "/";
+    isBoss = boss;
+    strikesWide = !boss || field == Rainbow || isBetween(field, WarRainbow, Tree);
+    hasManyStrikes = monster.getNo() == kraken || monster.getNo() == hydra;
+
+    setCascadeOpacity(true);
+    std::string ground = groundOf(monster, field, boss);
+    add(ground.ends_with(".png") ? Sprite::file(ground) : Sprite::frame(ground));
+    waiting = add(Node::create());
+    waiting->setCascade(true, true);
+    waiting->add(picture("1"));
+    if (monster.getNo() == hydra) waiting->run(forever(moveBy(1.5, {0, -20}), moveBy(1.5, {0, 20})));
+    return true;
+}
+
+Sprite* MonsterFigure::picture(const std::string& name) const { return Sprite::frame(folder + name); }
+
+void MonsterFigure::hurt(double delay, double seconds) {
+    waiting->run(sequence(wait(delay), Shake::create(seconds, 10)));
+    waiting->run(sequence(wait(delay), tintTo(0.1, {200, 0, 0}), tintTo(0.2, white)));
+}
+
+void MonsterFigure::strike(bool isCritical, double seconds) {
+    std::string pose = "2", blow = "at";
+    if (isBoss && !isCritical) pose = "3", blow = "at3";
+    else if (isBoss) blow = "at2";
+    else if (hasManyStrikes) blow = format("at%d", 2 + roll(3));
+    waiting->setVisible(false);
+    striking = add(Node::create());
+    striking->add(picture(pose));
+    if (Sprite* effect = striking->add(picture(blow), {.scale = strikesWide ? 2.0f : 1}))
+        effect->run(fadeOut(seconds));
+}
+
+void MonsterFigure::rest() {
+    if (striking) striking->remove();
+    striking = nullptr;
+    waiting->setVisible(true);
+}
+
+void MonsterFigure::vanish() { run(fadeOut(0.5)); }
