@@ -29,7 +29,7 @@ Window::Window(std::string name, std::function<Popup*(int)> create) {
     windows().emplace(std::move(name), std::move(create));
 }
 Piece::Piece(std::string name, std::function<Node*(Layer*)> create) {
-    pieces().emplace(std::move(name), std::move(create));
+    pieces().insert_or_assign(std::move(name), std::move(create));
 }
 
 template<class T> static T* make(const Makers<T>& makers, ScreenName name) {

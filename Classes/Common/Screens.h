@@ -24,7 +24,7 @@ struct Window {
     Window(std::string name, std::function<Popup*(int number)> create);
 };
 // A part that another area adds to a hub: the dragons' nest, the newest line of chat. It belongs to the hub's
-// layer, whose scene tag tells which one it is.
+// layer, whose scene tag tells which one it is. A newer one takes the place of one with the same name.
 struct Piece {
     Piece(std::string name, std::function<Node*(Layer* hub)> create);
 };

@@ -70,7 +70,7 @@ bool SpeechPopup::init(const SpeechLine& line) {
     std::string pose = format("%s_%s_", speaker.figure ? speaker.figure : "", speaker.mood);
     if (speaker.figure) {
         std::string files = std::string("npc/") + speaker.figure;
-        figure = add(Skeleton::create(files + ".json", files + ".atlas"), {.at = {400, 0}, .z = 9});
+        figure = add(Skeleton::create(files + ".json", files + ".atlas"), {.at = {400, 20}, .z = 9});
     }
     if (figure) {
         figure->setTimeScale(0.8);

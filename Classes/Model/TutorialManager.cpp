@@ -10,7 +10,7 @@ TutorialManager* TutorialManager::getInstance() {
 
 bool TutorialManager::init() {
     events::listen(this, "state_wiped",
-                   [this] { hatched = tripleMax = fightWon = gemSet = sentToHealer = false; });
+                   [this] { tripleMax = fightWon = sentToHealer = arenaSeen = false; });
     return true;
 }
 

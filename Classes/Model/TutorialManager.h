@@ -36,21 +36,19 @@ public:
 
     // --- on the screen. Every hub asks when the player comes to it; who visits a friend's cave doesn't.
     static bool checkTutorial(Layer* hub, bool fromFight = false);  // true: a step begins
-    static void showTutorial(Layer* hub);                           // begins the step
+    static bool showTutorial(Layer* hub);                           // begins it whatever else there is
     static void skipTutorial();                                     // goes on with what comes next
 
     // --- what a step leaves for the next screen; nothing of it outlives the game's end
-    bool getIsHatch() const { return hatched; }  // the first dragon
-    void setIsHatch(bool on) { hatched = on; }
     bool getTripleMax() const { return tripleMax; }  // the next level adds all it can
     void setTripleMax(bool on) { tripleMax = on; }
     bool getIsAdventure() const { return fightWon; }  // the first one: its level ends the step
     void setIsAdventure(bool on) { fightWon = on; }
-    bool getUseGem() const { return gemSet; }
-    void setUseGem(bool on) { gemSet = on; }
     bool getUseMedicine() const { return sentToHealer; }
     void setUseMedicine(bool on) { sentToHealer = on; }
+    bool getArenaSeen() const { return arenaSeen; }
+    void setArenaSeen(bool on) { arenaSeen = on; }
 
 private:
-    bool hatched = false, tripleMax = false, fightWon = false, gemSet = false, sentToHealer = false;
+    bool tripleMax = false, fightWon = false, sentToHealer = false, arenaSeen = false;
 };

@@ -5,16 +5,16 @@
 
 #include <algorithm>
 
-static constexpr float stripHeight = 40, buttonHalf = 20, gap = 5;
+static constexpr float stripHeight = 40, buttonHalf = 20, gap = 20;
 
 bool QuestInstructionBox::init() {
     if (!Layer::init()) return false;
     isOpen = settings::get("rollOpen", false);
-    bool hasChat = SystemApp::getVersionCode() > 400;  // it is above the button
+    bool hasChat = SystemApp::getVersionCode() > 400;  // its button is above
     auto button = MenuItemCustom::create("worldmap/mission", [this] { pressRoll(); });
     if (!button) return false;
     button->setAnchor({0, 1});
-    Point corner{0, height() - (hasChat ? 50 : 0)};
+    Point corner{0, height() - (hasChat ? 76 : 0)};
     window = add(ClipNode::create(),
                  {.at = corner + Point{buttonHalf, -button->height() / 2}, .anchor = {0, 0.5f}});
     strip = window->add(NineSlice::frame("scale9/bt_2", {12, 17, 2, 2}), {.anchor = {1, 0.5f}});
@@ -32,7 +32,7 @@ void QuestInstructionBox::changeLabel(const std::vector<std::string>& texts) {
                                 {.at = {right, stripHeight / 2}, .anchor = {0, 0.5f}});
         right += label->width() + gap;
     }
-    strip->setContentSize({right + 15, stripHeight});
+    strip->setContentSize({right, stripHeight});
     strip->setScaleX(std::min(1.0f, (width() - 250) / strip->width()));
     window->setContentSize({strip->width() * strip->getScaleX(), stripHeight});
     strip->setPosition({0, stripHeight / 2});

@@ -3,89 +3,54 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
 #include "Classes/Model/TutorialManager.h"
+#include "Classes/Tutorial/TutorialLayer.h"
+#include "Classes/Tutorial/TutorialSteps.h"
 
-#include <algorithm>
-#include <iterator>
-
-namespace {
-
-using Condition = bool (*)();
-bool always() { return true; }
-bool isGrown() {
-    Dragon* dragon = Dragon::getVisibleDragon();
-    return dragon && dragon->getLevel() >= 20;
+static int currentStep() {
+    return TutorialManager::isCardStepDue() ? TutorialManager::cardStep
+                                            : TutorialManager::getBasicTutorialNum();
 }
-bool isSentToHealer() { return TutorialManager::getInstance()->getUseMedicine(); }
 
-struct Start {
-    int hub, step;
-    Condition isDue = always;
-};
-constexpr Start starts[] = {
-    {Hub::Worldmap, 0},
-    {Hub::Worldmap, 1},
-    {Hub::Cave, 1},
-    {Hub::Worldmap, 2},
-    {Hub::Fight, 2},
-    {Hub::Worldmap, 3},
-    {Hub::Worldmap, 4},
-    {Hub::Cave, 4},
-    {Hub::Worldmap, 5, TutorialManager::getBasicTutorialBegin},
-    {Hub::Cave, 6},
-    {Hub::Worldmap, 7, TutorialManager::getBasicTutorialBegin},
-    {Hub::Shop, 8},
-    {Hub::Worldmap, 9, TutorialManager::getBasicTutorialBegin},
-    {Hub::Fortune, 9, isSentToHealer},
-    {Hub::Worldmap, 10, isGrown},
-    {Hub::Colosseum, 10},
-    {Hub::Worldmap, 11, isGrown},
-};
-
-// The fourth step shows what happens from level 2 on, with one growth potion.
-void prepareFourthStep() {
+// The potions of the fourth step need a second level to take back.
+static void bringToSecondLevel(Dragon& dragon) {
     constexpr int growthPotion = 17;
-    Dragon* dragon = Dragon::getVisibleDragon();
-    if (!dragon || dragon->getLevel() == 2) return;
-    (void)dragon->setMyDragonList({dragon->getHp() + 7, dragon->getAtt() + 1, dragon->getDef() + 1}, 2, 0, 0);
+    if (dragon.getLevel() == 2) return;
+    Dragon::Stats now{dragon.getHp(), dragon.getAtt(), dragon.getDef()};
+    (void)Dragon::setPrevStats(now);
+    (void)dragon.setMyDragonList({now.hp + 7, now.att + 1, now.def + 1}, 2, 0, 0);
     if (Item::getItemInfo(growthPotion))
         (void)Item::updateUserItemByNo(growthPotion, -1, "투토리얼에서 차감");
 }
 
-}  // namespace
-
 bool TutorialManager::checkTutorial(Layer* hub, bool fromFight) {
+    bool isMap = hub->getTag() == Hub::Worldmap;
     int step = getBasicTutorialNum();
-    bool hasHatched = !getMyTutorial("FIRST_DRAGON");
-    if (step == 0 && hasHatched) {  // before there was a tutorial
-        updateBasicTutorialNum(finished);
-        return false;
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (!getMyTutorial("FIRST_DRAGON")) {
+        if (step == 0) updateBasicTutorialNum(finished);  // the dragon is older than the tutorial
+        if (step == 0 || (isMap && !dragon)) return false;
     }
-    int place = hub->getTag();
-    if (place == Hub::Worldmap) {
-        if (hasHatched && !Dragon::getVisibleDragon()) return false;
-        if (isCardStepDue()) return showTutorial(hub), true;
-        if (step == 11 && fromFight) return false;
-    }
-    auto start =
-        std::ranges::find_if(starts, [&](const Start& one) { return one.hub == place && one.step == step; });
-    if (start == std::end(starts) || !start->isDue()) return false;
-    if (place == Hub::Worldmap && step == 4) prepareFourthStep();
-    showTutorial(hub);
+    if (isMap && step == 4 && dragon) bringToSecondLevel(*dragon);
+    if (isMap && step == 11 && fromFight && !isCardStepDue()) return false;
+    return showTutorial(hub);
+}
+
+bool TutorialManager::showTutorial(Layer* hub) {
+    const TutorialStep* step = TutorialStep::due(hub->getTag(), currentStep());
+    if (!step) return false;
+    constexpr int firstToSkip = 5;
+    hub->add(TutorialLayer::create(step->moments, step->no >= firstToSkip), {.z = StoryPlayer::z});
     return true;
 }
 
-void TutorialManager::showTutorial(Layer* hub) {
-    hub->add(Screens::createPiece("TutorialLayer", hub), {.z = 9999});
-}
-
 void TutorialManager::skipTutorial() {
-    if (isCardStepDue()) {
+    bool isCard = isCardStepDue();
+    updateBasicTutorialBegin(false);
+    if (isCard) {
         updateCardClear(true);
-        updateBasicTutorialBegin(false);
     } else {
         constexpr int first = 5, next[] = {7, 7, 9, 9, 10, 11, finished};
         int step = getBasicTutorialNum();
-        updateBasicTutorialBegin(false);
         if (step < first || step >= finished) return;
         updateBasicTutorialNum(next[step - first]);
     }

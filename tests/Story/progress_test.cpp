@@ -71,9 +71,9 @@ TEST_F(Progress, TutorialGoesOnStepByStepUntilTheStateIsWiped) {
     EXPECT_TRUE(tutorial->getMyTutorial("FIRST_DRAGON"));
     EXPECT_TRUE(tutorial->updateMyTutorial("FIRST_DRAGON"));
     EXPECT_FALSE(tutorial->getMyTutorial("FIRST_DRAGON"));
-    tutorial->setIsHatch(true);
+    tutorial->setArenaSeen(true);
     ASSERT_TRUE(DBManager::deleteUserData());
-    EXPECT_FALSE(tutorial->getIsHatch());
+    EXPECT_FALSE(tutorial->getArenaSeen());
     EXPECT_EQ(tutorial->getBasicTutorialNum(), 0);
 }
 

@@ -1,0 +1,24 @@
+#include "Classes/Scenario/BlackEffect.h"
+
+#include "Classes/Manager/GameManager.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+
+void blackEffect(StoryPlayer& story) {
+    Node* hub = story.getParent();
+    auto flash = [hub](Node* picture, Point at) {
+        if (!picture) return;
+        hub->add(picture, {.at = at, .z = StoryPlayer::z + 1, .opacity = 0});
+        picture->run(sequence(fadeIn(0.4), wait(0.3), fadeOut(0.4), removeSelf()));
+    };
+    flash(ColorLayer::create(black), {0, 0});
+    constexpr int lastStage = 4;
+    int stage = GameManager::getInstance()->getFightStage();
+    if (stage == lastStage) {
+        flash(Sprite::frame("adventure_Scenario/stage_boss"), {400, 240});
+    } else if (stage > 0 && stage < lastStage) {
+        flash(Sprite::frame("adventure_Scenario/stage"), {350, 240});
+        flash(Sprite::frame(format("adventure_Scenario/stage_%d", stage)), {500, 240});
+    }
+    story.run(sequence(wait(0.5), removeSelf()));
+}

@@ -1,0 +1,102 @@
+#include "Classes/Tutorial/TutorialLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/TutorialManager.h"
+
+bool TutorialLayer::init(Moments moments, bool skippable) {
+    canSkip = skippable;
+    return StoryPlayer::init(std::move(moments));
+}
+
+Layer* TutorialLayer::openStage() {
+    Layer* stage = StoryPlayer::openStage();
+    if (canSkip)
+        stage->add(Menu::of(MenuItemCustom::create("tutorial/skip", [=, this] { askToSkip(stage); })),
+                   {.at = {width() - 70, height() - 30}});
+    return stage;
+}
+
+void TutorialLayer::askToSkip(Layer* stage) {
+    Alert* alert = Alert::create("", text("tutorialSkip"));
+    auto skip = [this] {
+        remove();
+        TutorialManager::skipTutorial();
+    };
+    alert->setMenuItems(button("ok", skip), button(
+                                                "cancel", [alert] { alert->hide(); }, ButtonColor::Cancel));
+    alert->show(stage);
+}
+
+// --- the hand ---------------------------------------------------------------------------------------------
+
+// It bobs below the place, or above it where there is no room.
+static void point(StoryPlayer& story, Point at, std::function<void()> onTap) {
+    constexpr float reach = 45;
+    constexpr Size target{90, 90};
+    bool isAbove = at.y < 2 * reach;
+    Layer* stage = story.openStage();
+    if (Sprite* ring = stage->add(Sprite::frame("tutorial/ring"), {.at = at}))
+        ring->run(forever(
+            together(sequence(scaleTo(0, 0.4f), scaleTo(1, 1)), sequence(fadeTo(0, 255), fadeOut(1)))));
+    if (Sprite* hand = Sprite::frame("tutorial/hand")) {
+        hand->setFlip(false, isAbove);
+        hand->run(forever(moveBy(1, {0, -5}), moveBy(1, {0, 5})));
+        stage->add(hand, {.at = at + Point{0, isAbove ? reach : -reach}});
+    }
+    stage->add(Menu::of(MenuItem::area(target, std::move(onTap))), {.at = at});
+}
+
+namespace {
+
+// Waits until a button lies still on the screen, and no other window is open.
+class Search : public Node {
+public:
+    using Found = std::function<void(MenuItem* button, Point at)>;
+
+    bool init(StoryPlayer* story, Control control, Found onFound) {
+        eachFrame([=, this](double seconds) {
+            constexpr double patience = 5;
+            Ref<MenuItem> button = control();
+            if (isCovered(button, story)) return;
+            Point at = button ? button->toScreen(button->getContentSize().middle()) : nowhere;
+            bool isStill = at == before && Rect{{}, {}, story->width(), story->height()}.contains(at);
+            before = at;
+            waited += seconds;
+            if (isStill) {
+                remove();
+                onFound(button, at);
+            } else if (waited > patience) {
+                story->remove();
+            }
+        });
+        return true;
+    }
+
+private:
+    static constexpr Point nowhere{-1, -1};
+    Point before = nowhere;
+    double waited = 0;
+};
+
+}  // namespace
+
+StoryPlayer::Moment press(Control control, Press effect) {
+    return [control = std::move(control), effect = std::move(effect)](StoryPlayer& story) {
+        story.add(make<Search>(&story, control, [&story, effect](MenuItem* button, Point at) {
+            point(story, at, [&story, effect, button = Ref<MenuItem>(button)] {
+                effect(button);
+                story.goOn();
+            });
+        }));
+    };
+}
+
+StoryPlayer::Moment touch(Point at, StoryPlayer::Moment effect) {
+    return [at, effect = std::move(effect)](StoryPlayer& story) {
+        point(story, at, [&story, effect] {
+            effect(story);
+            story.goOn();
+        });
+    };
+}

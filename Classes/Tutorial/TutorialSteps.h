@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Classes/Common/StoryPlayer.h"
+#include "Classes/Model/Hub.h"
+
+// A step of the tutorial on one of its hubs.
+struct TutorialStep {
+    int hub, no;
+    bool (*isDue)();
+    StoryPlayer::Moments moments;
+
+    static const TutorialStep* due(int hub, int no);  // null when none begins there
+};

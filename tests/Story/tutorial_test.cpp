@@ -1,0 +1,153 @@
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Popup.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Tutorial/TutorialLayer.h"
+#include "engine/files/settings.h"
+#include "engine/scene/scene.h"
+#include "tests/Model/collector.h"
+
+namespace {
+
+// --- where steps begin ------------------------------------------------------------------------------------
+
+class TutorialStart : public Collector {
+protected:
+    void SetUp() override {
+        Collector::SetUp();
+        knowDragons(3);
+        ASSERT_TRUE(Dragon::hatchDragon(2));
+        ASSERT_TRUE(TutorialManager::updateMyTutorial("FIRST_DRAGON"));
+    }
+    static bool begins(int place, int step, bool fromFight = false) {
+        (void)TutorialManager::updateBasicTutorialNum(step);
+        Layer* hub = Layer::create();
+        hub->setTag(place);
+        return TutorialManager::checkTutorial(hub, fromFight);
+    }
+    static void grow(int level) {
+        (void)Dragon::getVisibleDragon()->setMyDragonList({50, 5, 5}, level, 0, 0);
+    }
+};
+
+TEST_F(TutorialStart, StepsWaitForTheirHubAndTheirReason) {
+    EXPECT_TRUE(begins(Hub::Worldmap, 1));
+    EXPECT_TRUE(begins(Hub::Cave, 1));
+    EXPECT_FALSE(begins(Hub::Cave, 2));
+    EXPECT_TRUE(begins(Hub::Worldmap, 5));
+    TutorialManager::updateBasicTutorialBegin(false);
+    for (int step : {5, 7, 9}) EXPECT_FALSE(begins(Hub::Worldmap, step)) << step;
+    grow(19);
+    EXPECT_FALSE(begins(Hub::Worldmap, 10));
+    grow(20);
+    EXPECT_TRUE(begins(Hub::Worldmap, 10));
+    EXPECT_FALSE(begins(Hub::Worldmap, 11, true)) << "comes from a fight";
+    EXPECT_TRUE(begins(Hub::Worldmap, 11));
+    EXPECT_FALSE(begins(Hub::Worldmap, TutorialManager::finished));
+    TutorialManager::updateCardGet(true);
+    EXPECT_TRUE(begins(Hub::Worldmap, TutorialManager::finished)) << "cards";
+    EXPECT_FALSE(begins(Hub::Cave, 4)) << "cards come first";
+}
+
+TEST_F(TutorialStart, WhoHatchedBeforeThereWasATutorialHasDoneIt) {
+    EXPECT_FALSE(begins(Hub::Worldmap, 0));
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), TutorialManager::finished);
+}
+
+TEST_F(TutorialStart, PotionsFindASecondLevelToTakeBack) {
+    Dragon::Stats before{Dragon::getVisibleDragon()->getHp(), 0, 0};
+    EXPECT_TRUE(begins(Hub::Worldmap, 4) && begins(Hub::Worldmap, 4));
+    Ref<Dragon> dragon = Dragon::getVisibleDragon();
+    EXPECT_EQ(dragon->getLevel(), 2);
+    EXPECT_EQ(dragon->getHp(), before.hp + 7) << "once only";
+    EXPECT_EQ(dragon->getHpPrev(), before.hp);
+}
+
+// --- what the player sees ---------------------------------------------------------------------------------
+
+class TutorialTest : public GameTest {
+protected:
+    void SetUp() override {
+        start();
+        giveDragon(1);
+        settings::set("accountLinked", 1);
+        ASSERT_TRUE(UserStatus::setUserGotFirstEgg() && TutorialManager::updateMyTutorial("FIRST_DRAGON"));
+    }
+    void read(int lines) {
+        for (int i = 0; i < 2 * lines; ++i) {
+            advance(0.6);
+            tap(Point{400, 300});
+        }
+    }
+};
+
+TEST_F(TutorialTest, OnlyWhatTheHandPointsAtCanBePressed) {
+    int bags = 0, cards = 0, eggs = 0;
+    Layer* hub = Layer::create();
+    hub->setTag(Hub::Cave);
+    auto openBag = [&] {
+        ++bags;
+        Popup* bag = Popup::create();
+        bag->setContentSize({400, 300});
+        bag->add(Menu::of(MenuItemCustom::create("common/top_egg", [&, bag] { ++eggs, bag->hide(); })),
+                 {.at = {100, 200}});
+        bag->show(hub);
+    };
+    hub->add(Menu::of(MenuItemCustom::create("cave/bt_inven", openBag)), {.at = {750, 45}});
+    hub->add(Menu::of(MenuItemCustom::create("cave/bt_card", [&] { ++cards; })), {.at = {750, 290}});
+    Director::get().replace(Scene::of(hub));
+    hub->add(TutorialLayer::create({press(pictured("cave/bt_inven")), press(pictured("common/top_egg")),
+                                    says("basicTutorial2_", 1, {2}), press(pictured("cave/bt_book"))},
+                                   false),
+             {.z = StoryPlayer::z});
+
+    auto tapAll = [&] {
+        advance(0.5);
+        for (Point at : {Point{750, 290}, {750, 45}, {300, 290}}) tap(at);
+    };
+    tapAll();
+    tapAll();
+    EXPECT_EQ(bags + 10 * eggs + 100 * cards, 11);
+    see("Nuri");
+    read(1);
+    gone("Nuri");
+    tap(Point{750, 290});
+    EXPECT_EQ(cards, 0);
+    advance(6);
+    tap(Point{750, 290});
+    EXPECT_EQ(cards, 1) << "free again: there is no book";
+}
+
+TEST_F(TutorialTest, StepIsDoneAsItsRewardIsTaken) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(TutorialManager::finished) &&
+                TutorialManager::updateCardGet(true));
+    int before = UserStatus::getCash();
+    Screens::open("Worldmap", {});
+    see("Nuri");
+    read(5);
+    see("3 diamonds");
+    EXPECT_EQ(UserStatus::getCash(), before);
+    EXPECT_FALSE(TutorialManager::getCardClear());
+    tap("OK");
+    advance(2);
+    EXPECT_EQ(UserStatus::getCash(), before + 3);
+    EXPECT_TRUE(TutorialManager::getCardClear());
+    EXPECT_FALSE(isSeen("Nuri"));
+}
+
+TEST_F(TutorialTest, SkippingGoesOnWithTheNextChapter) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(5));
+    Screens::open("Worldmap", {});
+    tap("tutorial/skip");
+    tap("Cancel");
+    see("Nuri");
+    tap("tutorial/skip");
+    tap("OK");
+    gone("tutorial/skip");
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 7);
+}
+
+}  // namespace
