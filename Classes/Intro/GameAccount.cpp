@@ -4,7 +4,6 @@
 #include "Classes/Intro/NicknameRegisterPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
@@ -28,7 +27,7 @@ Params GameAccount::identity(const Reply& service) {
 
 bool GameAccount::isSignupBlocked() {
     std::string language = device::languageCode();
-    bool blocked = (language == "cn" || language == "tw") && !Market::current().isTaiwan();
+    bool blocked = (language == "cn" || language == "tw") && !GameManager::getInstance()->isSmallEdition();
     if (blocked) notice("signupBlockMsg");
     return blocked;
 }

@@ -8,7 +8,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/java/device.h"
@@ -46,7 +45,7 @@ bool MerovanLoginPopup::init() {
                                  "login", [this] { onClickLoginBtn(); }, ButtonColor::Red),
                              button(
                                  "signUp", [this] { onClickSignupBtn(); }, ButtonColor::Blue));
-    if (!linking && !Market::current().isTaiwan())
+    if (!linking && !GameManager::getInstance()->isSmallEdition())
         buttons->add(button(
             "loginMent3", [this] { onClickOldLoginBtn(); }, ButtonColor::Blue));
     buttons->alignRow(12);
@@ -66,7 +65,7 @@ void MerovanLoginPopup::onClickLoginBtn() {
     if (!passes(
             {{!id.empty(), "enterID"}, {!hasAt(id), "enterIdWarning"}, {!password.empty(), "enterPassword"}}))
         return;
-    if (Market::current().isTaiwan()) PublishingLoginManager::login(id, password);
+    if (GameManager::getInstance()->isSmallEdition()) PublishingLoginManager::login(id, password);
     else MerovanLoginManager::login(id, password);
 }
 
@@ -134,7 +133,7 @@ void MerovanSignupPopup::onClickOkBtn() {
                  {typed(Again) == password, "passNotMatch"},
                  {checkAlphaNum(id) && checkAlphaNum(password), "signupError8"}}))
         return;
-    if (Market::current().isTaiwan()) PublishingLoginManager::signup(id, email, password);
+    if (GameManager::getInstance()->isSmallEdition()) PublishingLoginManager::signup(id, email, password);
     else MerovanLoginManager::signup(id, email, password);
 }
 
