@@ -1,6 +1,7 @@
 #include "Classes/Manager/DBManager.h"
 
 #include "Classes/Manager/StateDocument.h"
+#include "desktop/machine.h"
 #include "desktop/phone.h"
 #include "engine/files/files.h"
 #include "tests/support/folder.h"
@@ -25,7 +26,7 @@ protected:
     Database() { files::setWritable(folder.path); }
 
     void startApp(int version) {
-        ASSERT_TRUE(phone::start({.folder = folder.path, .versionCode = version, .drawing = false}));
+        ASSERT_TRUE(startMachine({.folder = folder.path, .versionCode = version}));
         ASSERT_TRUE(DBManager::getInstance());
     }
     // Works on the player's file from outside, as an older or newer app would.
@@ -65,7 +66,7 @@ TEST_F(Database, DamagedFileIsRefusedAndKept) {
 TEST_F(Database, FileOfANewerAppIsRefused) {
     change("CREATE TABLE TB_SYSTEM_INFO (GAME_VERSION integer NOT NULL, DB_MOD_TIME integer NOT NULL);"
            "INSERT INTO TB_SYSTEM_INFO VALUES (501, 7)");
-    ASSERT_TRUE(phone::start({.folder = folder.path, .versionCode = 500, .drawing = false}));
+    ASSERT_TRUE(startMachine({.folder = folder.path, .versionCode = 500}));
     EXPECT_EQ(DBManager::getInstance(), nullptr);
     EXPECT_EQ(count("SELECT DB_MOD_TIME FROM TB_SYSTEM_INFO"), 7);
 }

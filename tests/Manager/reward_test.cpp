@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
+#include "engine/scene/scene.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 
@@ -25,7 +26,10 @@ constexpr RewardReasons reasons{"gift", "diamond gift", "gold gift"};
 class Rewards : public GameTest {
 protected:
     void SetUp() override {
+        server::reply("data_set_v2.php", "");
         start({.drawing = false});
+        Director::get().replace(Scene::create());  // the title would hand them out itself
+        advance(0.1);
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(7, "Mina"));
         GameManager::getInstance()->setUserNo(7);

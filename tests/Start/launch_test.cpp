@@ -3,6 +3,7 @@
 #include "desktop/phone.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
+#include "engine/draw/sprite.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
@@ -30,6 +31,13 @@ protected:
     void launchAs(const char* market, const char* language, bool hasStorage) {
         java::call(java::activity, "setDevice", folder.path, market, 1, "1", language, "", "", hasStorage);
         AppDelegate().launch();
+    }
+
+    // In place of the title, which goes its own way.
+    template<class T> static T* show(T* layer) {
+        Director::get().replace(Scene::of(layer));
+        phone::frame();
+        return layer;
     }
 
     TestFolder folder;
@@ -100,8 +108,7 @@ public:
 // The activity's own thread may be another than the one that draws.
 TEST_F(LaunchTest, TouchesAndKeysOfAnyThreadCountAtTheNextFrame) {
     ASSERT_TRUE(start({.width = 1600, .height = 480, .drawing = false}));
-    phone::frame();
-    auto layer = Director::get().running()->add(TouchLayer::create(), {.z = 1});
+    auto layer = show(TouchLayer::create());
     std::thread([] {
         phone::down(800, 0);
         phone::up(1600, 480);
@@ -125,8 +132,7 @@ public:
 
 TEST_F(LaunchTest, TheBackKeyFirstPutsTheKeyboardAway) {
     ASSERT_TRUE(start({.drawing = false}));
-    phone::frame();
-    auto layer = Director::get().running()->add(TouchLayer::create(), {.z = 1});
+    auto layer = show(TouchLayer::create());
     Field field;
     keyboard::open(&field, KeyboardType::Any);
     phone::type("용 🐉\b\nend");
@@ -142,19 +148,20 @@ TEST_F(LaunchTest, TheBackKeyFirstPutsTheKeyboardAway) {
 TEST_F(LaunchTest, ComesBackWithTheSamePictureOnANewSurface) {
     ASSERT_TRUE(start({}));
     Clock::set(1);
+    show(Sprite::file("main.jpg"));
     Ref<Object> listener = Node::create();
     int told = 0;
     events::listen(listener, "event_come_to_foreground", [&] { ++told; });
     phone::frames(1);
     int width = 0, height = 0;
     auto before = phone::picture(width, height);
-    Scene* title = Director::get().running();
+    Scene* scene = Director::get().running();
 
     phone::leave();
     phone::frames(1);  // nothing moves meanwhile
     phone::comeBack();
     EXPECT_EQ(told, 1);
-    EXPECT_EQ(Director::get().running(), title);
+    EXPECT_EQ(Director::get().running(), scene);
     settings::set("fullScreen", false);  // read at the launch only
     EXPECT_TRUE(Director::get().isStretched());
 
