@@ -51,6 +51,8 @@ void Driver::giveDragon(int species, Where where) {
     bool known = false;
     if (!DBManager::getInstance() || !DBManager::setUserNoAndUserID(1, "Mina"))
         fail("no player's file", where);
+    GameManager::getInstance()->setUserNo(1);
+    GameManager::getInstance()->setUserNick("Mina");
     GameManager::loadGameData([&](const GameManager::News* news) { known = news; });
     if (!waitFor([&] { return known; })) fail("the sample world doesn't come", where);
     if (!Dragon::hatchDragon(species)) fail("no such dragon hatches", where);

@@ -9,7 +9,7 @@
 #include "Classes/Model/TutorialManager.h"
 #include "engine/base/text.h"
 
-static constexpr Point dragonAt{113, 168}, valuesAt{207, 203};
+static constexpr Point dragonAt{113, 168}, valuesAt{207, 200};
 
 bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {
     if (!setUp(PopupType::Plain, orange)) return false;
@@ -35,14 +35,14 @@ bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::
 
 void LevelPopup::addDragon(const Dragon& dragon) {
     Sprite* frame = add(Sprite::frame("common/dragon_bg"), {.at = dragonAt});
-    add(dragon.getDragonSpine(), {.at = dragonAt - Point{0, 70}, .scale = 0.6f});
-    if (frame) frame->add(dragon.getClassBadge(), {.at = {6, 6}, .anchor = {0, 0}});
+    add(dragon.getDragonSpine(), {.at = dragonAt + Point{0, 10}, .scale = 0.65f});
+    if (frame) frame->add(dragon.getClassBadge(), {.at = {6, 6}, .anchor = {0, 0}, .z = 1});
 }
 
 // What the dragon had, what it has, and how much of what was possible it has gained.
 void LevelPopup::addValues(const LevelChange& change, bool isUp) {
     constexpr Point left{0, 0.5f};
-    Point at = valuesAt + Point{0, 33};
+    Point at = valuesAt + Point{0, 36};
     add(Sprite::frame("common/lv_bar"), {.at = at, .anchor = left});
     for (auto [level, x] : {std::pair{change.from, 57.0f}, {change.to, 144.0f}})
         add(PictureLabel::create(std::to_string(level), "fonts/dragon_rate.fnt"),
@@ -53,23 +53,22 @@ void LevelPopup::addValues(const LevelChange& change, bool isUp) {
         Color color;
         int Dragon::Stats::*value;
     };
-    constexpr Row rows[] = {{"hp", {255, 0, 0}, &Dragon::Stats::hp},
-                            {"atk", {153, 138, 0}, &Dragon::Stats::att},
-                            {"def", {0, 0, 255}, &Dragon::Stats::def}};
+    constexpr Row rows[] = {{"hp", {205, 50, 46}, &Dragon::Stats::hp},
+                            {"atk", {140, 112, 0}, &Dragon::Stats::att},
+                            {"def", {36, 96, 200}, &Dragon::Stats::def}};
     int full = 0;
     at = valuesAt;
     for (const Row& row : rows) {
         int before = change.before.*row.value, after = change.after.*row.value, best = change.best.*row.value;
         TextStyle style{.size = 18, .bold = true, .color = row.color};
         add(Sprite::frame(format("common/lv_%s", row.name)), {.at = at, .anchor = left});
-        add(Label::create(std::to_string(before), style), {.at = at + Point{105, 1}, .anchor = left});
-        add(Sprite::frame(format("common/statup_%s", row.name)), {.at = at + Point{143, 0}, .anchor = left});
-        add(Label::create(std::to_string(after), style), {.at = at + Point{170, 1}, .anchor = left});
-        add(Label::create(format("(%+d / %d)", after - before, best), style),
-            {.at = at + Point{110, -17}, .anchor = left});
+        add(Label::create(std::to_string(before), style), {.at = at + Point{145, 6}, .anchor = {1, 0.5f}});
+        add(Sprite::frame(format("common/statup_%s", row.name)), {.at = at + Point{157, 6}, .scale = 0.65f});
+        add(Label::create(std::to_string(after), style), {.at = at + Point{169, 6}, .anchor = left});
+        style.size = 13;
+        add(Label::create(format("(%+d / %d)", after - before, best), style), {.at = at + Point{157, -12}});
         if (isUp && after - before == best) {
-            add(Sprite::frame("common/statup_max"),
-                {.at = at + Point{222, -19}, .anchor = left, .scale = 0.9f});
+            add(Sprite::frame("common/statup_max"), {.at = at + Point{233, 4}, .scale = 0.9f});
             ++full;
         }
         at.y -= 44;

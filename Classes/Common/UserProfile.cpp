@@ -1,6 +1,8 @@
 #include "Classes/Common/UserProfile.h"
 
 #include "Classes/Common/CommonItemUsePopup.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
@@ -13,6 +15,9 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
+
+static constexpr Color ink{43, 42, 76};
+static constexpr float pills = 19;  // where gold and energy stand on the plate
 
 // --- how much the player has collected: a finer plate for more ----------------------------------------
 
@@ -42,13 +47,9 @@ bool UserProfile::init(ProfileType kind, PlaceAtSeeStatus from, bool ticketsGive
     }
     menu = add(Menu::of(), {.at = {0, 0}});
     addPlayer();
-    addEnergy();
     addDragon();
     addButtons(ticketsGiven);
-    func_refreshProfile();
-    eachFrame([this](double) {
-        if (shown != db::state()) func_refreshProfile();
-    });
+    follow(this, [this] { func_refreshProfile(); });
     every(1, [this] { showEnergy(); });
     every(5, Dragon::updateCured);
     return true;
@@ -58,7 +59,6 @@ void UserProfile::func_refreshProfile() {
     showPlayer();
     showDragon();
     showEnergy();
-    shown = db::state();
 }
 
 void UserProfile::openWindow(ScreenName name) {
@@ -71,8 +71,18 @@ void UserProfile::openWindow(ScreenName name) {
 void UserProfile::addPlayer() {
     const char* window = type == ProfileType::War ? "WarDragonPopup" : "SelectTitlePopup";
     MenuItem* plate = menu->add(MenuItemCustom::create(plateFor(type), [=, this] { openWindow(window); }),
-                                {.at = {195, 0}, .anchor = {0.5f, 0}});
+                                {.at = {86, 3}, .anchor = {0, 0}});
     player = plate->add(Node::create(), {.at = {0, 0}});
+    energy =
+        plate->add(Label::create("", {.size = 14, .bold = true}), {.at = {147, pills}, .anchor = {0, 0.5f}});
+    countdown = plate->add(Label::create("", {.size = 13, .bold = true, .color = {200, 196, 240}}),
+                           {.at = {209, pills}, .anchor = {0, 0.5f}});
+}
+
+void UserProfile::showEnergy() {
+    UserStatus::Energy now = UserStatus::getInstance()->healthTimer();
+    energy->setText(format("%s/%d", now.points.c_str(), UserStatus::fullHealth));
+    countdown->setText(now.left);
 }
 
 static std::string wornTitle() {
@@ -82,111 +92,102 @@ static std::string wornTitle() {
 
 static void addWarFigures(Node* plate) {
     const WarManager* war = WarManager::getInstance();
-    for (auto [value, x] : {std::pair{war->ranking + 1, 55.0f}, {war->kills, 120.0f}, {war->source, 195.0f}})
-        plate->add(Label::create(std::to_string(value), {.size = 17, .color = black}), {.at = {x, 38}});
-    plate->add(Sprite::frame(war->warSide == 1 ? "war/icon_bot_light" : "war/icon_bot_dark"),
-               {.at = {155, 38}});
+    struct Figure {
+        const char* picture;
+        int value;
+    };
+    const Figure figures[] = {{"common/crown_1", war->ranking + 1},
+                              {"common/icon_atk", war->kills},
+                              {war->warSide == 1 ? "war/icon_bot_light" : "war/icon_bot_dark", war->source}};
+    Point at{24, 42};
+    for (auto [picture, value] : figures) {
+        plate->add(Sprite::frame(picture), {.at = at, .scale = 0.75f});
+        plate->add(fitted(std::to_string(value), {.size = 16, .bold = true, .color = ink}, 50),
+                   {.at = at + Point{14, 0}, .anchor = {0, 0.5f}});
+        at.x += 76;
+    }
 }
 
 void UserProfile::showPlayer() {
+    constexpr Point left{0, 0.5f}, right{1, 0.5f};
     player->removeChildren();
     bool isWar = type == ProfileType::War;
+    std::string title = isWar ? "" : wornTitle();
     if (isWar) addWarFigures(player);
-    else
-        player->add(Label::create(wornTitle(), {.size = 15, .bold = true, .color = black}),
-                    {.at = {20, 70}, .anchor = {0, 1}});
-    Point name{13, isWar ? 65.0f : 35.0f};
-    name.x += UserStatus::setRankIcon(player, name, {0, 0.5f}, false, 0, 0).width + 5;
-    player->add(
-        Label::create(GameManager::getInstance()->getUserNick(), {.size = 20, .bold = true, .color = black}),
-        {.at = name, .anchor = {0, 0.5f}});
+    player->add(fitted(title, {.size = 13, .bold = true, .color = {176, 98, 20}}, 228),
+                {.at = {14, 62}, .anchor = left});
+
+    Point name{14, isWar ? 61.0f : title.empty() ? 52.0f : 44.0f};
+    name.x += UserStatus::setRankIcon(player, name, left, false, 0, 0).width + 5;
+    TextStyle style{.size = isWar ? 15.0f : 20.0f, .bold = true, .color = ink};
+    player->add(fitted(GameManager::getInstance()->getUserNick(), style, 242 - name.x),
+                {.at = name, .anchor = left});
+
     int money = isWar ? WarManager::getWarMoney() : UserStatus::getMoney();
-    player->add(Label::create(Util::withCommas(money), {.size = 14, .bold = true}),
-                {.at = {127, 12}, .anchor = {1, 0.5f}});
-}
-
-void UserProfile::addEnergy() {
-    constexpr Point at{263, 11};
-    TextStyle style{.size = 14, .bold = true};
-    energy = add(Label::create("", style), {.at = at, .anchor = {1, 0.5f}, .z = 1});
-    add(Label::create(format(" /%d", UserStatus::fullHealth), style),
-        {.at = at, .anchor = {0, 0.5f}, .z = 1});
-    Sprite* clock =
-        add(Sprite::frame("worldmap/time"), {.at = {type == ProfileType::War ? 317.0f : 292.0f, 30}, .z = 1});
-    countdown = clock->add(Label::create("", {.size = 13, .bold = true}), {.at = {21, 16}});
-}
-
-void UserProfile::showEnergy() {
-    UserStatus::Energy now = UserStatus::getInstance()->healthTimer();
-    energy->setText(now.points);
-    countdown->setText(now.left);
+    player->add(fitted(Util::withCommas(money), {.size = 14, .bold = true}, 80),
+                {.at = {116, pills}, .anchor = right});
 }
 
 // --- the main dragon ----------------------------------------------------------------------------------
 
 void UserProfile::addDragon() {
-    portrait =
-        menu->add(MenuItemCustom::of(Sprite::frame("common/dragonthumb_9"),
-                                     [this] {
-                                         if (!dragon) return;
-                                         if (type == ProfileType::War) openWindow("WarDragonPopup");
-                                         else openWindow({"StatPopup", place == PlaceAtSeeStatus::SkyCastle});
-                                     }),
-                  {.at = {0, -4}, .anchor = {0, 0}});
-    level = add(Sprite::frame("worldmap/lv"), {.at = {17, 17}, .z = 1});
-
-    struct Warning {
-        Tag tag;
-        const char* frames;
-        Point at;
+    auto openStats = [this] {
+        if (!dragon) return;
+        if (type == ProfileType::War) openWindow("WarDragonPopup");
+        else openWindow({"StatPopup", place == PlaceAtSeeStatus::SkyCastle});
     };
-    for (auto [tag, frames, at] :
-         {Warning{StunTag, "worldmap/dragon_s2", {102, 90}}, {HungerTag, "worldmap/dragon_s1", {62, 109}}}) {
-        Sprite* picture = Sprite::frame(frames);
-        picture->run(forever(animate({frames, std::string(frames) + "_2"}, 0.4)));
-        menu->add(MenuItem::of(picture, [this](MenuItem* item) { onWarning(item->getTag()); }),
-                  {.at = at, .tag = tag})
-            ->setEnabled(type == ProfileType::Hub);
-    }
+    portrait = menu->add(MenuItemCustom::of(nullptr, openStats), {.at = {3, 3}, .anchor = {0, 0}});
+
+    auto addWarning = [this](Tag tag, const std::string& frame, Point at) {
+        Sprite* picture = Sprite::frame(frame);
+        if (picture) picture->run(forever(animate({frame, frame + "_2"}, 0.4)));
+        MenuItem* warning = MenuItem::of(picture, [=, this] { onWarning(tag); });
+        warning->setEnabled(type == ProfileType::Hub);
+        menu->add(warning, {.at = at, .tag = tag});
+    };
+    addWarning(HungerTag, "worldmap/dragon_s1", {36, 119});
+    addWarning(StunTag, "worldmap/dragon_s2", {86, 119});
 }
 
 void UserProfile::showDragon() {
     Ref<Dragon> before = dragon;
     dragon = Dragon::getVisibleDragon();
-    level->setVisible(dragon);
+    if (level) level->remove();
+    level = dragon ? add(levelBadge(dragon->getLevel()), {.at = {18, 18}, .z = 1}) : nullptr;
     menu->child(StunTag)->setVisible(dragon && dragon->getStun() == 1);
     menu->child(HungerTag)->setVisible(dragon && dragon->getFood() < 1);
-    if (dragon) {
-        portrait->setPicture(dragon->getThumbnailSprite());
-        level->removeChildren();
-        level->add(PictureLabel::create(std::to_string(dragon->getLevel()), "fonts/level.fnt"),
-                   {.at = level->getContentSize().middle() + Point{0, 1}});
-    }
+    portrait->setPicture(dragon ? dragon->getThumbnailSprite() : Sprite::frame("common/dragonthumb_9"));
     bool isSame = dragon && before && dragon->getTag() == before->getTag() &&
                   dragon->getLevel() == before->getLevel() &&
                   dragon->getBossCleared() == before->getBossCleared();
     if (delegate && !isSame) delegate->updateAdventureState();
 }
 
-void UserProfile::onWarning(int tag) {
+void UserProfile::onWarning(Tag tag) {
     auto care = CommonItemUsePopup::create(dragon);
     if (tag == HungerTag) care->offerFood(place, "프로필에서 음식먹기");
     else care->offerCure(place, "프로필에서 치유하기");
-    care->show(this);
+    care->show(windowHost());
     if (delegate) delegate->updateLabelVisible();
 }
 
+// Where the dragon may go as it is: the stories and the tutorial need a hurt one, and the war takes
+// everybody.
+static bool isExempt(const Dragon& dragon) {
+    constexpr int lostFight = 9, firstChapter = -1;
+    return (TutorialManager::getBasicTutorialNum() == lostFight &&
+            TutorialManager::getBasicTutorialBegin()) ||
+           (ScenarioManager::getMyScenarioStatus() == firstChapter && dragon.getStun() == 1) ||
+           (WarManager::getInstance()->warStarted && WarManager::getMyWarStatus2() &&
+            UserStatus::getHealth() > 0);
+}
+
 bool UserProfile::checkDragonStatus(PlaceAtSeeStatus from) {
-    constexpr int firstDefeat = 9;  // what the tutorial tells of then is the hurt dragon
-    if (!dragon ||
-        (TutorialManager::getBasicTutorialNum() == firstDefeat && TutorialManager::getBasicTutorialBegin()))
-        return false;
-    if (ScenarioManager::getMyScenarioStatus() == -1 && dragon->getStun() == 1) return false;
-    if (WarManager::getInstance()->warStarted && WarManager::getMyWarStatus2() && UserStatus::getHealth() > 0)
-        return false;
-    auto care = CommonItemUsePopup::create(dragon);
+    Dragon* now = Dragon::getVisibleDragon();
+    if (!now || isExempt(*now)) return false;
+    auto care = CommonItemUsePopup::create(now);
     if (!care->checkDragonStatus(false, from, 0)) return false;
-    care->show(this);
+    care->show(windowHost());
     return true;
 }
 
@@ -211,27 +212,24 @@ static bool isGiftReady() {
 // Two columns at the right edge, from below.
 void UserProfile::addButtons(bool ticketsGiven) {
     GameManager* game = GameManager::getInstance();
-    Point at{width(), 3};
+    Point at{width() - 3, 3};
     auto addButton = [&](const char* frame, ScreenName window, bool isNew = false) {
         constexpr int newTag = 1;
-        MenuItem* button = menu->add(MenuItemCustom::create(frame,
-                                                            [=, this](MenuItem* item) {
-                                                                if (Node* badge = item->child(newTag))
-                                                                    badge->remove();
-                                                                openWindow(window);
-                                                            }),
-                                     {.at = at, .anchor = {1, 0}});
-        if (isNew)
-            button->add(Sprite::frame("cave/new"),
-                        {.at = {-1, button->height()}, .anchor = {0, 1}, .tag = newTag});
-        at.y += button->height();
+        auto open = [=, this](MenuItem* item) {
+            if (Node* badge = item->child(newTag)) badge->remove();
+            openWindow(window);
+        };
+        MenuItem* button = menu->add(MenuItemCustom::create(frame, open), {.at = at, .anchor = {1, 0}});
+        Point corner{-1, button->height()};
+        if (isNew) button->add(Sprite::frame("cave/new"), {.at = corner, .anchor = {0, 1}, .tag = newTag});
+        at.y += button->height() + 2;
         return button;
     };
     addButton("worldmap/bt_option", {"SettingPopup", place});
     float column = addButton("worldmap/bt_social", "SocialPopup")->width();
     if (game->newYearEvent) addButton("present/bt_blue", {"TCGEventPopup", 100});
 
-    at = {width() - column, 1};
+    at = {width() - column - 5, 3};
     if (place == PlaceAtSeeStatus::Worldmap && hasOffers()) {
         bool isNew = std::ranges::any_of(game->otherGames, [](auto& offer) { return offer["new"] == "1"; });
         addButton("free/bt_freecash", "FreeEventPopup", isNew);

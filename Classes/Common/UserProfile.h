@@ -41,18 +41,16 @@ public:
 
 private:
     void addPlayer();
-    void addEnergy();
     void addDragon();
     void addButtons(bool ticketsGiven);
     void showPlayer();
     void showEnergy();
     void showDragon();
     void openWindow(ScreenName name);
-    void onWarning(int tag);
+    void onWarning(Tag tag);
 
     ProfileType type = ProfileType::Hub;
     PlaceAtSeeStatus place = PlaceAtSeeStatus::Worldmap;
-    int64_t shown = 0;  // the db::state of what is on the screen
     Ref<Dragon> dragon;
 
     Menu* menu = nullptr;

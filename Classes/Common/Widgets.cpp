@@ -4,6 +4,20 @@
 #include "engine/draw/render_texture.h"
 #include "engine/draw/shape.h"
 
+Label* fitted(std::string_view text, const TextStyle& style, float width) {
+    Label* label = Label::create(text, style);
+    label->setScale(std::min(1.0f, width / std::max(label->width(), 1.0f)));
+    return label;
+}
+
+Sprite* levelBadge(int level) {
+    Sprite* badge = Sprite::frame("worldmap/lv");
+    if (badge)
+        badge->add(PictureLabel::create(std::to_string(level), "fonts/level.fnt"),
+                   {.at = badge->getContentSize().middle() + Point{0, 1}, .anchor = {0.5f, 0.5f}});
+    return badge;
+}
+
 // --- TableScrollBar
 // -----------------------------------------------------------------------------------------
 

@@ -7,6 +7,12 @@
 
 // Small pieces that several windows are made of.
 
+// A text in one line, set smaller where its place is too narrow for it.
+Label* fitted(std::string_view text, const TextStyle& style, float width);
+
+// The round badge with a dragon's level.
+Sprite* levelBadge(int level);
+
 // The thin mark beside a list that tells which part of it is in view. Follows by itself.
 class TableScrollBar : public Node {
 public:

@@ -65,30 +65,29 @@ bool UserStatus::updateCash(int change, const std::string& reason) {
 
 int UserStatus::getHealth() { return db::value("UserStatus::getHealth", "SELECT HEALTH FROM TB_USER", 0); }
 
-void UserStatus::setHealth(int change) {
-    if (db::exec("UserStatus::setHealth", "UPDATE TB_USER SET HEALTH = HEALTH + ?", change)) health += change;
-}
-
 static void setHealthClock(int time) {
     settings::set("HealthTime", time);
     settings::flush();
 }
 
+void UserStatus::setHealth(int change) {
+    if (getHealth() >= fullHealth)
+        setHealthClock(static_cast<int>(Clock::seconds()));  // from now on it comes back
+    (void)db::exec("UserStatus::setHealth", "UPDATE TB_USER SET HEALTH = HEALTH + ?", change);
+}
+
 UserStatus::Energy UserStatus::healthTimer() {
-    int now = static_cast<int>(Clock::seconds());
-    if (health < 0) health = getHealth();
-    if (health >= fullHealth) {
-        if (health > fullHealth) setHealth(fullHealth - health);
-        if (settings::get("HealthTime", 0) != now) setHealthClock(now);
-        return {"3'00''", std::to_string(fullHealth)};
-    }
-    int clock = settings::get("HealthTime", 0);
+    int health = getHealth();
+    if (health > fullHealth) setHealth(fullHealth - health);
+    if (health >= fullHealth) return {"3'00''", std::to_string(fullHealth)};
+    int now = static_cast<int>(Clock::seconds()), clock = settings::get("HealthTime", 0);
     if (clock == 0 || clock > now) setHealthClock(clock = now);  // the device's clock was set back
     if (int elapsed = now - clock; elapsed > healthSeconds) {
-        setHealth(std::min(elapsed / healthSeconds, fullHealth - health));
+        int more = std::min(elapsed / healthSeconds, fullHealth - health);
+        setHealth(more);
+        health += more;
         setHealthClock(clock = now - elapsed % healthSeconds);
     }
-    health = getHealth();
     int left = healthSeconds - (now - clock);
     return {format("%d'%02d''", left / 60, left % 60), std::to_string(health)};
 }

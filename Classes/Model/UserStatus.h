@@ -8,8 +8,8 @@
 
 class Node;
 
-// The player's money, energy, ranks and small counters. They live in the database; only the energy's clock
-// and the adventure flag are kept here. Changes of money and rank points are logged with a reason.
+// The player's money, energy, ranks and small counters. They live in the database; only the marks between
+// screens are kept here. Changes of money and rank points are logged with a reason.
 class UserStatus {
 public:
     static UserStatus* getInstance();
@@ -82,6 +82,5 @@ public:
     bool isDungeonOpened() const { return dungeonOpened; }
 
 private:
-    int health = -1;  // as last read
     bool adventure = false, dungeonOpened = false;
 };

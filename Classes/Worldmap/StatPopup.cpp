@@ -1,0 +1,225 @@
+#include "Classes/Worldmap/StatPopup.h"
+
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/DragonSpine.h"
+#include "Classes/Model/Exp.h"
+#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Worldmap/DragonSelectScroll.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Window window{"StatPopup", [](int withSpirit) { return StatPopup::create(withSpirit); }};
+
+static constexpr Color brown{45, 10, 0};
+static constexpr float rightEdge = 480;  // beyond it the hub is free
+
+bool StatPopup::init(bool inSky) {
+    if (!setUp(PopupType::None, orange)) return false;
+    withSpirit = inSky && SystemApp::getVersionCode() > 400;
+    SoundManager::getInstance()->playEffect("clickOk.mp3");
+
+    panel = add(Sprite::frame("worldmap/status_bg"), {.at = {0, 3}, .anchor = {0, 0}});
+    add(Menu::of(MenuItem::area({190, 30}, [this] { hide(); })), {.at = {panel->width() / 2, 25}});
+    quickMenu =
+        TableView::create({92, 440}, {.count = [this] { return static_cast<int>(quickItems.size()); },
+                                      .size = {0, 106},
+                                      .cell = [this](Node* cell, int index) { addQuickItem(cell, index); }});
+    addColumn(quickMenu, 285);
+    addColumn(DragonSelectScroll::create({92, 440}), 383);
+    follow(this, [this] { updateTotalState(); });
+    return true;
+}
+
+void StatPopup::addColumn(TableView* list, float left) {
+    Node* frame = add(NineSlice::frame("scale9/quickitem_bg", {16, 16, 2, 2}, {96, height() - 6}),
+                      {.at = {left, 3}, .anchor = {0, 0}});
+    Sprite* up = frame->add(Sprite::frame("common/arrow"), {.at = {48, height() - 16}, .scale = 0.7f});
+    Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {48, 10}, .scale = 0.7f});
+    if (up && down) down->setFlip(false, true);
+    frame->add(list, {.at = {2, 17}});
+}
+
+void StatPopup::show(Node* parent, bool animated) {
+    Popup::show(parent, false);
+    if (!animated) return;
+    Point at = getPosition();
+    setX(at.x - rightEdge);
+    run(easeExponentialOut(moveTo(0.3, at)));
+}
+
+bool StatPopup::onTouchBegan(const Touch& touch) {
+    if (touch.at.x > rightEdge) hide();
+    return true;
+}
+
+void StatPopup::updateTotalState() {
+    constexpr int quick[] = {91,  189, 190, 191, 192, 193, 194, 195, 196, 197, 198, 199, 200, 201,
+                             202, 203, 204, 304, 305, 306, 307, 308, 403, 159, 17,  40,  426};
+    quickItems = Item::getUserItem(ItemType::Etc);
+    std::erase_if(quickItems, [&](const Item* item) { return !std::ranges::count(quick, item->getNo()); });
+    quickMenu->reload();
+
+    panel->removeChildren();
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (!dragon) return;
+    addFigure(*dragon);
+    if (withSpirit) addSpirit(dragon->getTag());
+    addValues(*dragon);
+    addGems(*dragon);
+    addAccessory(*dragon);
+}
+
+// --- the dragon ---------------------------------------------------------------------------------------
+
+void StatPopup::addFigure(const Dragon& dragon) {
+    constexpr Point middle{141, 298}, name{141, 442};
+    panel->add(dragon.getDragonSpine(), {.at = middle + dragon.getSpriteTeamPadding(), .scale = 0.9f});
+    Label* label =
+        panel->add(fitted(dragon.getName(), {.size = 18, .bold = true, .color = brown}, 190), {.at = name});
+    float left = label->getBoundingBox().x;
+    panel->add(Sprite::frame(format("common/icon_elemen%d", static_cast<int>(dragon.getType()))),
+               {.at = {left - 18, name.y}, .scale = 0.8f});
+    panel->add(levelBadge(dragon.getLevel()), {.at = {38, 396}, .z = 1});
+    panel->add(dragon.getClassBadge(), {.at = {46, 202}, .z = 1});
+}
+
+void StatPopup::addSpirit(int dragonTag) {
+    Sprite* box = Sprite::frame("skypalace/box_no_spirit_equip");
+    if (!box) return;
+    Point middle = box->getContentSize().middle();
+    if (Node* spirit = Screens::createPiece("SpiritFigure", this)) box->add(spirit, {.at = middle});
+    else
+        box->add(Label::create(text("profile_no_spirit"),
+                               {.size = 24, .bold = true, .color = brown, .box = {box->width() - 12, 0}}),
+                 {.at = middle});
+    auto change = [dragonTag] {
+        constexpr int withSpirits = 22;  // from this chapter on
+        if (ScenarioManager::getSkyCastleScenarioStatus() >= withSpirits)
+            Screens::openWindow({"SpiritListLayer", dragonTag});
+    };
+    MenuItem* button = MenuItemCustom::of(box, change);
+    button->setScale(0.5f);
+    panel->add(Menu::of(button), {.at = {224, 382}, .z = 1});
+}
+
+void StatPopup::addValues(Dragon& dragon) {
+    constexpr int fullGrown = 40;
+    int needed = Exp::getLevelExp(dragon.getLevel());
+    ExpBar* exp = panel->add(ExpBar::create(), {.at = {141, 156}});
+    exp->setExp(dragon.getLevel() == fullGrown ? needed : dragon.getExp(), needed);
+
+    struct Value {
+        const char* picture;
+        int own, bonus;
+        bool isChanged;  // by an eye piece
+        Color color;
+    };
+    int hp = dragon.getBonusHp(withSpirit), att = dragon.getBonusAtt(withSpirit),
+        def = dragon.getBonusDef(withSpirit);
+    const Value values[] = {{"common/icon_hp", dragon.getHp(), hp, dragon.getChangeHp(), {220, 30, 30}},
+                            {"common/icon_atk", dragon.getAtt(), att, dragon.getChangeAtt(), {0, 120, 0}},
+                            {"common/icon_def", dragon.getDef(), def, dragon.getChangeDef(), {30, 80, 220}}};
+    Point at{26, 118};
+    for (const Value& value : values) {
+        std::string number =
+            value.bonus ? format("%d+(%d)", value.own, value.bonus) : std::to_string(value.own);
+        panel->add(Sprite::frame(value.picture), {.at = at, .scale = 0.7f});
+        panel->add(
+            fitted(number,
+                   {.size = 17, .bold = true, .color = value.isChanged ? Color{134, 0, 187} : value.color},
+                   54),
+            {.at = at + Point{12, 0}, .anchor = {0, 0.5f}});
+        at.x += 81;
+    }
+}
+
+// --- what it wears ------------------------------------------------------------------------------------
+
+static Sprite* onPlate(const Item& item) {
+    Sprite* plate = Sprite::frame("equip/dragonequip_bg");
+    if (plate)
+        plate->add(Sprite::frame("equip/" + item.getPhotoUrl()), {.at = plate->getContentSize().middle()});
+    return plate;
+}
+
+void StatPopup::addGems(const Dragon& dragon) {
+    for (int slot = 0; slot < 5; ++slot)
+        if (const Item* gem = Item::getItemByNo(dragon.getGem(slot)); gem && gem->getNo())
+            panel->add(onPlate(*gem), {.at = {43 + 49.0f * static_cast<float>(slot), 66}, .scale = 0.85f});
+}
+
+// A picture that explains itself while the finger is on it.
+namespace {
+class Explained : public MenuItem {
+public:
+    static Explained* create(Node* picture, Node* hint) { return make<Explained>(picture, hint); }
+    bool init(Node* picture, Node* toShow) {
+        hint = toShow;
+        hint->setVisible(false);
+        return MenuItem::init(picture, [] {});
+    }
+
+protected:
+    void onPressed() override { hint->setVisible(true); }
+    void onReleased() override { hint->setVisible(false); }
+
+private:
+    Ref<Node> hint;
+};
+}  // namespace
+
+static std::string effectOf(const Item& accessory) {
+    constexpr std::pair<std::string_view, const char*> names[] = {{"D_CRITICAL", "CRI"},
+                                                                  {"D_FEE", "FEE"},
+                                                                  {"D_CHARM_GOLD", "GOLD"},
+                                                                  {"D_CHARM_STUN", "HEAL"},
+                                                                  {"D_CHARM_EXP", "EXP"}};
+    const char* name = "";
+    for (auto& [status, shown] : names)
+        if (accessory.getStatus() == status) name = shown;
+    return format("%s +%d%%", name, accessory.getRate());
+}
+
+static std::string enchantmentOf(int accessory) {
+    if (!Item::getEnchantedGrade(accessory)) return "";
+    constexpr const char* names[] = {"", "ATT", "DEF", "HP"};
+    return text("accPlus", names[Item::getEnchantedType(accessory)], Item::getEnchantedValue(accessory));
+}
+
+void StatPopup::addAccessory(const Dragon& dragon) {
+    panel->add(dragon.getMybufDrinkSpr(), {.at = {112, 196}, .z = 1});
+    const Item* accessory = dragon.getAcc(0) ? Item::getMyAccItem(dragon.getAcc(0)) : nullptr;
+    if (!accessory) return;
+    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = {180, 262}, .z = 2});
+    Point middle = hint->getContentSize().middle();
+    std::string more = enchantmentOf(dragon.getAcc(0));
+    float apart = more.empty() ? 0 : 9;
+    hint->add(fitted(more, {.size = 15, .bold = true}, 150), {.at = middle + Point{0, apart}});
+    hint->add(fitted(effectOf(*accessory), {.size = 15, .bold = true, .color = {255, 150, 140}}, 150),
+              {.at = middle - Point{0, apart}});
+    panel->add(Menu::of(Explained::create(onPlate(*accessory), hint)), {.at = {234, 206}, .z = 1});
+}
+
+// --- items at hand ------------------------------------------------------------------------------------
+
+void StatPopup::addQuickItem(Node* cell, int index) const {
+    const Item& item = *quickItems[index];
+    Point middle = cell->getContentSize().middle();
+    cell->add(Sprite::frame("common/quickitem_box"), {.at = middle});
+    auto use = [no = item.getNo()] { Screens::openWindow({"ItemPopup", no}); };
+    if (Sprite* picture = item.getItemSpriteMedium()) {
+        picture->setScale(0.6f);
+        cell->add(Menu::of(MenuItemCustom::of(picture, use)), {.at = middle + Point{0, 8}});
+    }
+    Sprite* plate = cell->add(Sprite::frame("common/quickitem_number"), {.at = {middle.x, 17}, .z = 1});
+    if (plate)
+        plate->add(Label::create(std::to_string(item.getCount()), {.size = 14, .bold = true}),
+                   {.at = plate->getContentSize().middle()});
+}
