@@ -23,7 +23,7 @@ bool WelcomePopup::init() {
     add(Sprite::frame("common/ribbon"), {.at = {width() / 2, height()}});
     add(Sprite::frame("worldmap/txt_welcome"), {.at = {width() / 2, height() + 14}});
     message = add(Label::create(text("introWelcome", GameManager::getInstance()->getUserNick()),
-                                {.size = 18, .color = black, .box = {width() - 60, 0}}),
+                                {.size = 18, .color = black, .box = {width() - 90, 0}}),
                   {.at = {width() / 2, height() / 2 + 20}});
     add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {width() / 2, 35}});
     return true;
