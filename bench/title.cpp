@@ -1,8 +1,7 @@
-// How long a player waits for the title until a tap is taken, beside what opening the database alone takes.
-// The start of the Java machine isn't counted: on a phone it runs already.
+// How long a player waits for the title until it takes a tap, beside what opening the database alone takes.
+// It begins when the phone hands over its screen: Java and the driver of the graphics run by then.
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/DBManager.h"
-#include "desktop/machine.h"
 #include "desktop/phone.h"
 #include "server/server.h"
 
@@ -26,19 +25,20 @@ int main() {
     auto folder = std::filesystem::temp_directory_path() / "title-bench";
     std::filesystem::remove_all(folder);
     if (!server::start(folder / "server")) return 1;
-    Device device{.folder = folder, .server = server::address()};
-    if (!startMachine(device)) return 1;
+    if (!phone::switchOn({.folder = folder, .server = server::address()})) return 1;
 
     double first = milliseconds([&] {
-        if (!phone::start(device)) phone::end(1);
+        phone::launch();
         untilReady();
     });
 
-    double open = 1e9;
-    for (int round = 0; round < 5; ++round) {
+    std::vector<double> openings;
+    for (int round = 0; round < 7; ++round) {
         db::close();
-        open = std::min(open, milliseconds([] { DBManager::reopenDatabase(); }));
+        openings.push_back(milliseconds([] { DBManager::reopenDatabase(); }));
     }
+    std::sort(openings.begin(), openings.end());
+    double open = openings[openings.size() / 2];
     std::printf("opening the database %.0f ms\n", open);
     std::printf("a new player's title %.0f ms: %.1f times\n", first, first / open);
 

@@ -38,7 +38,7 @@ static void nameServices() {
         file << service << ' ' << self.server << service << "/\n";
 }
 
-bool start(const Device& device) {
+bool switchOn(const Device& device) {
     self = device;
     for (std::string* place : {&self.folder, &self.server})
         if (!place->empty() && !place->ends_with('/')) *place += '/';
@@ -48,7 +48,14 @@ bool start(const Device& device) {
     if (!self.sound) SDL_SetHint(SDL_HINT_AUDIODRIVER, "none");
     if (!startMachine(self) || (self.drawing && !screen::open(self))) return false;
     activity("setFolders", PAINTED, self.folder);
-    tellSize("surfaceCreated");
+    return true;
+}
+
+void launch() { tellSize("surfaceCreated"); }
+
+bool start(const Device& device) {
+    if (!switchOn(device)) return false;
+    launch();
     return true;
 }
 

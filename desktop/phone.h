@@ -25,7 +25,9 @@ struct Device {
 // and drives the library through the activity as a phone would. One for each process.
 namespace phone {
 
-bool start(const Device& device);
+bool start(const Device& device);     // both of these:
+bool switchOn(const Device& device);  // all that a phone has before it starts the game
+void launch();
 const Device& device();
 
 void frame();                 // one frame: 1/60 s on a stepped clock, else the time that has passed
