@@ -10,6 +10,7 @@
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/Raid.h"
 #include "engine/base/text.h"
+#include "engine/draw/label.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "tests/World/sample_world.h"
@@ -175,6 +176,21 @@ TEST_F(Catalogue, SpeaksEnglishAndKorean) {
     }
     EXPECT_EQ(Dragon::getDragon(3)->getName(), "불솜이");
     EXPECT_EQ(Dragon::getDragon(1003)->getName(), "빛의 불솜이") << "named after the one that it is like";
+}
+
+TEST_F(Catalogue, NamesItemsThatTheirBoxesHold) {
+    constexpr float width = 90, twoLines = 42;
+    TextStyle line{.size = 15, .bold = true}, box = line;
+    box.box = {width, 0};
+    for (const char* language : {"en", "ko"}) {
+        learn(language);
+        for (int no : numbers("Items", "ITEM_NO")) {
+            std::string name = Item::getItemByNo(no)->getName();
+            EXPECT_LE(Label::create(name, box)->height(), twoLines) << name;
+            for (const std::string& word : Util::strSplit(name, " "))
+                EXPECT_LE(Label::create(word, line)->width(), width) << name;
+        }
+    }
 }
 
 TEST_F(Catalogue, PeoplesEveryField) {
