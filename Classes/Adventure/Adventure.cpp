@@ -35,6 +35,7 @@ bool Adventure::setUp(FieldType type) {
     if (!Layer::init()) return false;
     fieldType = type;
     if (!chooseDragon()) return false;
+    dragon->updateMyEyePieceUsage(1);
     setTag(Hub::Fight);
     settings::set("EXPLORE_AMOUNT", settings::get("EXPLORE_AMOUNT", 0) + 1);
     settings::flush();
@@ -83,7 +84,6 @@ bool Adventure::chooseDragon() {
     } else {
         dragon->setHp(dragon->getHp() + dragon->getBonusHp());
     }
-    dragon->updateMyEyePieceUsage(1);
     return true;
 }
 
@@ -150,12 +150,13 @@ void Adventure::goToMap() {
         {ToDungeonmap, "Dungeonmap", true},     {ToCastleRun, "DungeonProgressScene", false},
         {ToSkyCastle, "SkyCastleScene", false}, {ToUnderDungeonmap, "UnderDungeonmapScene", true},
     };
+    constexpr int sideOfFields = 1;
     for (auto& [step, map, isVisit] : maps) {
         if (step != fightStep) continue;
         fightStep = Busy;
         if (isVisit) Guild::updateMission("A", static_cast<int>(fieldType));
-        // The world map opens on the side of its fields.
-        return Screens::open({map, step == ToCastleRun ? castleRoom.no : 1}, fade(1));
+        int number = step == ToWorldmap ? sideOfFields : step == ToCastleRun ? castleRoom.no : 0;
+        return Screens::open({map, number}, fade(1));
     }
 }
 

@@ -125,7 +125,7 @@ void Adventure::showTip(bool on) {
     Sprite* tip = cell->add(Sprite::frame("adventure/tip"),
                             {.at = {260, cell->height() + 20}, .tag = tipTag, .scale = 0.8f});
     tip->add(Label::create(text("superior", text(element)),
-                           {.size = 23, .bold = true, .color = {255, 60, 50}, .outline = 2}),
+                           {.size = 23, .bold = true, .color = {255, 150, 140}, .outline = 2}),
              {.at = {tip->width() + 8, tip->height() / 2}, .anchor = {0, 0.5f}});
 }
 
