@@ -123,15 +123,16 @@ void cure(StoryPlayer& story) {
                }));
 }
 
-// Two dragons at the places of the nest, for an example.
+// Two dragons at the places of the nest, for an example. They look at each other.
 constexpr int samples = 101;
 Moment show(int species, Point at) {
     return touch(at, [=](StoryPlayer& story) {
         Dragon* dragon = Dragon::getDragon(species);
         if (!dragon) return;
         dragon->setLevel(20);
-        story.getParent()->add(dragon->getDragonSpine(),
-                               {.at = at, .z = 2000, .tag = samples, .scale = 0.7f});
+        Node* figure = dragon->getDragonSpine();
+        story.getParent()->add(figure, {.at = at, .z = 2000, .tag = samples, .scale = 0.7f});
+        if (figure && at.x < story.width() / 2) figure->setScaleX(-0.7f);
     });
 }
 void removeSamples(StoryPlayer& story) {
@@ -275,8 +276,8 @@ const TutorialStep steps[] = {
         says("basicTutorial11_", 1, {2, 3, 6, 3, 3}),
         press(hotSpot(Nest)),
         says("basicTutorial11_", 6, {6, 3}),
-        show(1, {230, 240}),
-        show(34, {570, 280}),
+        show(1, {230, 250}),
+        show(34, {570, 250}),
         touch({400, 290}, removeSamples),
         says("basicTutorial11_", 8, {6, 6, 3}),
         reward("Worldmap"),

@@ -6,6 +6,7 @@
 #include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Tutorial/TutorialLayer.h"
+#include "Classes/Tutorial/TutorialSteps.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 #include "tests/Model/collector.h"
@@ -82,6 +83,10 @@ protected:
             tap(Point{400, 300});
         }
     }
+    void readUntil(const char* what) {
+        for (int i = 0; i < 9 && !isSeen(what); ++i) read(1);
+        see(what);
+    }
 };
 
 TEST_F(TutorialTest, OnlyWhatTheHandPointsAtCanBePressed) {
@@ -138,6 +143,21 @@ TEST_F(TutorialTest, StepIsDoneAsItsRewardIsTaken) {
     EXPECT_FALSE(isSeen("Nuri"));
 }
 
+TEST_F(TutorialTest, WelcomeGiftsComeAllTogether) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(4));
+    Layer* hub = Layer::create();
+    Director::get().replace(Scene::of(hub));
+    hub->add(StoryPlayer::create({TutorialStep::due(Hub::Cave, 4)->moments.back()}), {.z = StoryPlayer::z});
+    int before = UserStatus::getCash();
+    see("10 diamonds");
+    EXPECT_EQ(Item::getItemInfo(17), 0);
+    tap("OK");
+    see(Item::getItemByNo(17)->getName());
+    EXPECT_EQ(UserStatus::getCash(), before + 10);
+    for (int thing : {15, 16, 17, 18, 40, 189}) EXPECT_EQ(Item::getItemInfo(thing), 10) << thing;
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 5);
+}
+
 TEST_F(TutorialTest, SkippingGoesOnWithTheNextChapter) {
     ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(5));
     Screens::open("Worldmap", {});
@@ -148,6 +168,23 @@ TEST_F(TutorialTest, SkippingGoesOnWithTheNextChapter) {
     tap("OK");
     gone("tutorial/skip");
     EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 7);
+}
+
+TEST_F(TutorialTest, FirstFightIsWonUnderTheHand) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(2));
+    Screens::open("Worldmap", {});
+    see("Nuri");
+    read(1);
+    for (int i = 0; i < 3; ++i) {  // the fields, the forest, its window
+        tap("tutorial/ring");
+        advance(1);
+    }
+    readUntil("language/bt_fight");
+    tap("tutorial/ring");
+    readUntil("common/txt_lvup");
+    tap("OK");
+    see("Zumon");
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 3);
 }
 
 }  // namespace

@@ -1,0 +1,76 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/StoryPlayer.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Scenario/BlackEffect.h"
+#include "engine/files/settings.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/menu.h"
+#include "tests/support/game.h"
+
+namespace {
+
+class StoryTest : public GameTest {
+protected:
+    void SetUp() override {
+        start();
+        giveDragon(1);
+    }
+};
+
+TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
+    GameManager::getInstance()->setUserNick("Mina");
+    GameManager::getInstance()->setFightStage(2);
+    int taps = 0, thunders = 0;
+    Layer* hub = Layer::create();
+    hub->add(Menu::of(MenuItem::area(Director::designSize, [&] { ++taps; })), {.at = {400, 240}});
+    Director::get().replace(Scene::of(hub));
+    hub->add(StoryPlayer::create(
+                 {says("basicTutorial7_", {{2, 1}, {6, 2}}), then([&] { ++thunders; }), blackEffect}),
+             {.z = StoryPlayer::z});
+    see("Nuri");
+    tap(Point{400, 240});
+    see("Well fought, Mina!");
+    tap(Point{400, 240});
+    see("Nuri");
+    advance(0.5);
+    tap(Point{400, 240});
+    see("Zumon");
+    advance(6);
+    EXPECT_EQ(thunders, 0);
+    tap(Point{400, 240});
+    see("adventure_Scenario/stage_2");
+    EXPECT_EQ(thunders, 1);
+    EXPECT_EQ(taps, 0);
+    gone("adventure_Scenario/stage_2");
+    tap(Point{400, 240});
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(StoryTest, MapTellsWhatTheStoriesWaitFor) {
+    settings::set("accountLinked", 1);
+    ASSERT_TRUE(UserStatus::setUserGotFirstEgg() &&
+                TutorialManager::updateBasicTutorialNum(TutorialManager::finished));
+    auto come = [&](int zureziz, int zezad) {
+        ASSERT_TRUE(db::script("DELETE FROM TB_SCENARIOS; DELETE FROM TB_ZEZAD_SCENARIO"));
+        ASSERT_TRUE(db::exec("test", "INSERT INTO TB_SCENARIOS VALUES (1, ?)", zureziz));
+        ASSERT_TRUE(db::exec("test", "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) VALUES (?)", zezad));
+        Screens::open("Worldmap", {});
+        advance(1);
+    };
+    come(16, 0);
+    EXPECT_FALSE(isSeen("castle cellar")) << "rolled in";
+    tap("worldmap/mission");
+    see("castle cellar");
+    settings::set("SCVIEW_20", 1);
+    come(20, 0);
+    for (const char* hint : {"book 1/1", "cards 0/3", "cloud meadow"}) see(hint);
+    come(22, 8);
+    see("0, 0, 0, 0, 0, 0");
+    come(22, 12);
+    gone("worldmap/mission");
+}
+
+}  // namespace
