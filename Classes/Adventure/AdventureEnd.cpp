@@ -85,9 +85,13 @@ Gain Adventure::winnings() const {
 void Adventure::showGain(const Gain& gain, const std::string& before) {
     say(before + gain.words);
     auto showSpirit = gain.spirit.showUp;
-    if (gain.isLevelUp() || fieldType == Tutorial)
-        LevelPopup::create(LevelType::Fight, gain.levelBefore, gain.level, gain.exp, showSpirit)->show(this);
-    else if (showSpirit) showSpirit();
+    if (gain.isLevelUp() || fieldType == Tutorial) {
+        if (auto levels =
+                LevelPopup::create(LevelType::Fight, gain.levelBefore, gain.level, gain.exp, showSpirit))
+            levels->show(this);
+    } else if (showSpirit) {
+        showSpirit();
+    }
 }
 
 // --- where a story or the tutorial goes on ------------------------------------------------------------

@@ -17,7 +17,7 @@ bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::
     setContentSize({476, 296});
     auto change = LevelChange::apply(type, fromLevel, toLevel, exp);
     if (!change) {
-        notice("cannotUseAtLevel1");
+        if (type == LevelType::Down) notice("cannotUseAtLevel1");
         return false;
     }
     then = std::move(afterwards);
@@ -66,7 +66,9 @@ void LevelPopup::addValues(const LevelChange& change, bool isUp) {
         add(Sprite::frame(format("common/statup_%s", row.name)), {.at = at + Point{157, 6}, .scale = 0.65f});
         add(Label::create(std::to_string(after), style), {.at = at + Point{169, 6}, .anchor = left});
         style.size = 13;
-        add(Label::create(format("(%+d / %d)", after - before, best), style), {.at = at + Point{157, -12}});
+        std::string gain =
+            isUp ? format("(%+d / %d)", after - before, best) : format("(%+d)", after - before);
+        add(Label::create(gain, style), {.at = at + Point{157, -12}});
         if (isUp && after - before == best) {
             add(Sprite::frame("common/statup_max"), {.at = at + Point{233, 4}, .scale = 0.9f});
             ++full;

@@ -6,7 +6,8 @@
 class Dragon;
 
 // The main dragon has reached another level: shows how it has grown. Making the window stores the change, so
-// it is made once for each. Null when there is no such level; the player has then been told why.
+// it is made once for each. Null when there is no such level, which the player is told, or when it can't be
+// stored.
 //     if (auto window = LevelPopup::create(LevelType::Fight, from, to, exp)) window->show(this);
 class LevelPopup : public Popup {
 public:

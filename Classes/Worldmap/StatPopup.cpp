@@ -32,6 +32,8 @@ bool StatPopup::init(bool inSky) {
                                       .size = {0, 106},
                                       .cell = [this](Node* cell, int index) { addQuickItem(cell, index); }});
     addColumn(quickMenu, 285);
+    hint = add(Label::create(text("quickMenuEmpty"), {.size = 13, .color = {181, 178, 224}, .box = {80, 0}}),
+               {.at = {333, height() / 2}});
     addColumn(DragonSelectScroll::create({92, 440}), 383);
     follow(this, [this] { updateTotalState(); });
     return true;
@@ -65,6 +67,7 @@ void StatPopup::updateTotalState() {
     quickItems = Item::getUserItem(ItemType::Etc);
     std::erase_if(quickItems, [&](const Item* item) { return !std::ranges::count(quick, item->getNo()); });
     quickMenu->reload();
+    hint->setVisible(quickItems.empty());
 
     panel->removeChildren();
     Dragon* dragon = Dragon::getVisibleDragon();

@@ -30,5 +30,6 @@ private:
     bool withSpirit = false;
     Sprite* panel = nullptr;
     TableView* quickMenu = nullptr;
+    Node* hint = nullptr;  // what the quick menu is for, while it is empty
     Item::List quickItems;
 };
