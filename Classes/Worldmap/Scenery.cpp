@@ -8,7 +8,7 @@
 namespace {
 
 constexpr Point topLeft{0, 1}, middle{0.5f, 0.5f};
-enum Depth { Ground, Clouds, Buildings, Moving };
+enum Depth { Ground = -4, Clouds, Buildings, Moving };  // below all that tells the player something
 
 std::string path(const char* name) { return std::string("worldmap/w_wh1_") + name; }
 

@@ -6,6 +6,7 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/WarManager.h"
 #include "Classes/Worldmap/Worldmap.h"
+#include "engine/base/events.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
@@ -15,6 +16,10 @@
 static constexpr int buttonTag = 21, clockTag = 22;
 
 void Worldmap::warInfo() {
+    events::listen(this, "war_joined", [this] {
+        if (Node* button = map->child(buttonTag)) button->remove();
+        showTimeBar();
+    });
     if (!Dragon::checkWarDragon()) return;
     WarManager* war = WarManager::getInstance();
     bool linked = settings::get("accountLinked", 0);

@@ -40,9 +40,6 @@ public:
     void updateAdventureState() override;  // another dragon: other fields are open to it
     void checkQuestMark();                 // where the story goes on
 
-    // --- the war of the realms (War.cpp)
-    void showTimeBar();  // the player has joined: counts down to its start
-
     bool onTouchBegan(const Touch& touch) override;
     void onTouchMoved(const Touch& touch) override;
     void onTouchEnded(const Touch& touch) override;
@@ -62,6 +59,7 @@ private:
     void warInfo();
     void addWarButton();
     void updateWarResult();
+    void showTimeBar();
 
     Node* map = nullptr;  // twice as wide as the screen: all that moves
     Node* labels = nullptr;
