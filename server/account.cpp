@@ -228,6 +228,57 @@ static Reply upload(const Request& request) {
     return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
 }
 
+static Reply countSave(const Request& request) {
+    Json player = store::load("player", request["user_no"]);
+    player["saves"] = player["saves"].integer() + 1;
+    return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
+}
+
+// --- what a player has besides ----------------------------------------------------------------------------
+
+static Reply changeNickname(const Request& request) {
+    std::string nickname = request["nick"];
+    if (nickname.empty() || isTaken(nickname))
+        return Json{{"r", 0}, {"msg", "This nickname is already taken."}};
+    Json player = store::load("player", request["user_no"]);
+    store::remove("nickname", player["nick"].string());
+    store::save("nickname", nickname, Json{{"player", std::atoll(request["user_no"].c_str())}});
+    player["nick"] = nickname;
+    return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
+}
+
+static std::string newCode() {
+    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    std::random_device random;
+    std::string code;
+    for (int i = 0; i < 16; ++i) code += letters[random() % letters.size()];
+    return code;
+}
+
+// An item leaves the player's state, which comes along, and becomes a code.
+static Reply makeCode(const Request& request) {
+    Reply taken = upload(request);
+    if (Json::parse(taken.body)["r"].integer() != 1) return taken;
+    std::string item = request["itemNo"], code = newCode();
+    store::save("item code", code, Json{{"itemNo", item}});
+    Json player = store::load("player", request["user_no"]);
+    Json& codes = player["codes"][item];
+    codes = codes.isNull() ? code : codes.string() + "|" + code;
+    store::save("player", request["user_no"], player);
+    return Json{{"r", 1}, {"dia", -10}, {"itemNo", std::atoi(item.c_str())}};
+}
+
+static Reply listCodes(const Request& request) {
+    Json list = Json::list();
+    for (auto& [item, codes] : store::load("player", request["user_no"])["codes"].members()) {
+        std::string text = codes.string();
+        list.elements().push_back(Json{{"itemNo", std::atoi(item.c_str())},
+                                       {"itemCode", text},
+                                       {"count", std::count(text.begin(), text.end(), '|') + 1}});
+    }
+    return Json{{"rs", 1}, {"list", list}};
+}
+
 static Reply thank(const Request& request) {
     if (request["check"] != "1") return Json{{"rs", 1}};
     return Json{{"rs", 1}, {"msg", "We'll write when there is something to win."}};
@@ -251,7 +302,11 @@ static const Route routes[] = {
     {"account/link.php", link},
     {"account/check_linked.php", checkLinked},
     {"account/users_phone.php", thank},
+    {"account/change_nick.php", changeNickname},
     {"upload_data_v4.php", upload},
+    {"save_count.php", countSave},
+    {"trade/item_to_code.php", makeCode},
+    {"trade/item_code_list.php", listCodes},
 };
 
 }  // namespace server

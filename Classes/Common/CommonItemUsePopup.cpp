@@ -3,18 +3,12 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/ItemUse.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Model/WarManager.h"
 
-#include <algorithm>
-
 static constexpr int cure = 16, energyDrink = 91;
 static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
-
-static int mealOf(int food) {
-    constexpr int snacks[] = {49, 50, 51, 52, 86};
-    return std::ranges::count(snacks, food) ? 50 : 100;
-}
 
 static void take(int item, const char* reason) { (void)Item::updateUserItemByNo(item, -1, reason); }
 

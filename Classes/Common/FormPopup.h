@@ -21,8 +21,6 @@ public:
     void setContentSize(Size to) override;
 
 protected:
-    static constexpr Color red{205, 45, 45};  // of notes
-
     // Above the frame, `headroom` of the window's height stays free.
     bool setUpForm(PopupType type, Size size, float headroom = 0, Color titleColor = night);
 

@@ -39,6 +39,8 @@ public:
     static bool hasPopupChild(const Node* node);
 
 protected:
+    static constexpr Color red{205, 45, 45};  // of notes and warnings
+
     virtual bool setUp(PopupType type, Color titleColor);  // what every window's init calls first
     void setTitle(std::string_view key, float size = 24);
     void setMakerTitle();  // the maker's name, at the left end of the title bar

@@ -91,6 +91,7 @@ public:
     int raidChance = 0;  // percent
     std::string raidNotice;
     int raidMonsterRequest = 0;
+    int raidEventItemNo = 0;  // what has called the next boss; 0: nothing
 
     // --- the master data's switches and values
     int event = 0;

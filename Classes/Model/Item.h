@@ -68,6 +68,10 @@ public:
     char getListKind() const { return listKind; }  // in the guild's warehouse: 'D' an egg, 'I' an item
     bool getFlagItemInUse() const { return inUse; }
     void setFlagItemInUse(bool on) { inUse = on; }
+    const std::string& getItemCode() const {
+        return code;
+    }                                                       // that stands for it: 16 letters, or more of them
+    void setItemCode(const std::string& to) { code = to; }  // with "|" between
 
     // The terms of the wandering merchant and of the guild's shop.
     int getBuyCount() const { return terms.buyCount; }
@@ -211,6 +215,7 @@ private:
     int count = 0, tag = 0, special = 0;
     bool worn = false, inUse = false;
     char listKind = 0;
+    std::string code;
     struct Terms {
         int buyCount = 0, sellCount = 0, sellPrice = 0, friendlyRate = 0, guildLevel = 0;
     } terms;

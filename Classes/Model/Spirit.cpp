@@ -2,6 +2,21 @@
 
 #include "Classes/Model/Catalogue.h"
 
+int Spirit::getSpiritAtTaggedDragon(int dragonTag) {
+    if (db::columns("TB_MYSPIRITS").empty()) return 0;
+    return db::value("Spirit::getSpiritAtTaggedDragon",
+                     "SELECT spirit_keyno FROM TB_MYSPIRITS WHERE dragon_tag = ? AND is_dragon_tag = 1", 0,
+                     dragonTag);
+}
+
+bool Spirit::deleteSpiritAtNo(int keyNo) {
+    db::Scope scope;
+    return db::exec("Spirit::deleteSpiritAtNo1", "DELETE FROM TB_MYSPIRITS WHERE spirit_keyno = ?", keyNo) &&
+           db::exec("Spirit::deleteSpiritAtNo2", "DELETE FROM TB_SPIRITS_PASSIVE WHERE spirit_key_no = ?",
+                    keyNo) &&
+           scope.commit();
+}
+
 bool Spirit::updateSpiritDataSet(const Reply& rows) {
     using Table = CatalogueTable;
     static const Table table("TB_MYSPIRITS_BOOK", {{"spirit_no", Table::Number, "S_NO"},

@@ -2,9 +2,14 @@
 
 #include "Classes/Manager/Reply.h"
 
-// A spirit that a dragon can carry. So far only the catalogue of them, which app versions up to 400 lack.
+// A spirit that a dragon can carry. App versions up to 400 know of none.
 class Spirit {
 public:
+    // --- the player's, by their key number
+    static int getSpiritAtTaggedDragon(int dragonTag);  // 0: it carries none
+    [[nodiscard]] static bool deleteSpiritAtNo(int keyNo);
+
+    // --- the catalogue
     [[nodiscard]] static bool updateSpiritDataSet(const Reply& rows);
     [[nodiscard]] static bool updateExpDataSet(const Reply& rows);  // what each level of a degree takes
 };

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Classes/Common/FormPopup.h"
+
+// Asks for a new nickname. It costs its ticket once the server has taken it; what the server refuses can be
+// corrected.
+class NickChangePopup : public FormPopup {
+public:
+    static NickChangePopup* create(Node* over, std::function<void()> then) {
+        return make<NickChangePopup>(over, std::move(then));
+    }
+    bool init(Node* over, std::function<void()> then);
+
+private:
+    void changeNickname(const std::string& nickname);
+    void onChanged(const std::string& nickname);
+
+    std::function<void()> then;
+};
