@@ -74,8 +74,6 @@ public:
     std::string reason;
 
     // --- fights and stories
-    bool getScenarioStop() const { return scenarioStop; }
-    void setScenarioStop(bool on) { scenarioStop = on; }
     bool getAdventureFight() const { return adventureFight; }
     void setAdventureFight(bool on) { adventureFight = on; }
     bool getIsScenarioMdoe() const { return scenarioMode; }
@@ -159,6 +157,6 @@ private:
     int64_t rewardTime = 0;
     int userNo = 0;
     std::string userNick;
-    bool scenarioStop = false, adventureFight = false, scenarioMode = false, ruzeviFight = false;
+    bool adventureFight = false, scenarioMode = false, ruzeviFight = false;
     int fightStage = 0;
 };

@@ -54,8 +54,12 @@ void needGem() {
 
 // --- how it ends ------------------------------------------------------------------------------------------
 
+void leave(StoryPlayer& story, ScreenName to) {
+    Screens::open(to, fade(1));
+    story.goOn();
+}
 Moment leaveFor(const char* screen, int number = 0) {
-    return [=](StoryPlayer&) { Screens::open({screen, number}, fade(1)); };
+    return [=](StoryPlayer& story) { leave(story, {screen, number}); };
 }
 
 bool advance() { return Tutorial::saveTutorial() && Tutorial::updateBasicTutorialBegin(false); }
@@ -63,12 +67,12 @@ bool explainedCards() { return Tutorial::updateCardClear(true); }
 
 // The step is done as the player gets the diamonds.
 Moment reward(const char* next, bool (*finish)() = advance) {
-    return [=](StoryPlayer&) {
+    return [=](StoryPlayer& story) {
         constexpr int diamonds = 3;
-        noticeText(text("tutorialReward", diamonds), [=] {
+        noticeText(text("tutorialReward", diamonds), [=, &story] {
             db::Scope scope;
             if (UserStatus::updateCash(diamonds, asReward) && finish()) (void)scope.commit();
-            Screens::open(next, fade(1));
+            leave(story, next);
         });
     };
 }
@@ -80,14 +84,14 @@ bool giveWelcome(int diamonds, std::span<const int> things) {
     for (int thing : things) all = all && Item::updateUserItemByNo(thing, 10, "초기 가입유저 아이템지급");
     return all && scope.commit();
 }
-void welcomePlayer(StoryPlayer&) {
+void welcomePlayer(StoryPlayer& story) {
     constexpr int diamonds = 10;
     static constexpr std::array things{+Tonic, +Medicine, +Growth, +Ascension, +Youth, +Parcel};
     auto name = [](int place) {
         Item* item = Item::getItemByNo(things[static_cast<size_t>(place)]);
         return item ? item->getName() : std::string();
     };
-    auto goHome = [] { Screens::open("CaveScene", fade(1)); };
+    auto goHome = [&story] { leave(story, "CaveScene"); };
     noticeText(text("tutorialReward", diamonds), [=] {
         if (!giveWelcome(diamonds, things)) return goHome();
         noticeText(text("welcome_item_give", name(0), name(1), name(2), name(3), name(4), name(5)), goHome);
@@ -116,11 +120,10 @@ void startFirstFight(MenuItem*) {
 void cure(StoryPlayer& story) {
     Dragon* dragon = Dragon::getVisibleDragon();
     if (!dragon || !dragon->getStun()) return story.goOn();
-    noticeText(text("giveDragonCure", dragon->getName()),
-               whileAlive(&story, [&story, dragon = Ref<Dragon>(dragon)] {
-                   dragon->updateDStun(0);
-                   story.goOn();
-               }));
+    noticeText(text("giveDragonCure", dragon->getName()), [&story, dragon = Ref<Dragon>(dragon)] {
+        dragon->updateDStun(0);
+        story.goOn();
+    });
 }
 
 // Two dragons at the places of the nest, for an example. They look at each other.
