@@ -78,7 +78,7 @@ static Json signIn(int64_t number) {
             {"Nick", player["nick"]},
             {"UserData", player["state"].string()},
             {"save_cnt", player["saves"].integer()},
-            {"pushStatus", 1}};
+            {"pushStatus", player["push"].integer(1)}};
 }
 
 static bool isTaken(const std::string& nickname) { return !store::load("nickname", nickname).isNull(); }
@@ -279,6 +279,14 @@ static Reply listCodes(const Request& request) {
     return Json{{"rs", 1}, {"list", list}};
 }
 
+// Whether the player wants notices on the phone.
+static Reply setPush(const Request& request) {
+    Json player = store::load("player", request["user_no"]);
+    if (player.isNull()) return Json{{"result", 0}};
+    player["push"] = std::atoi(request["turnOn"].c_str());
+    return Json{{"result", store::save("player", request["user_no"], player) ? 1 : 0}};
+}
+
 static Reply thank(const Request& request) {
     if (request["check"] != "1") return Json{{"rs", 1}};
     return Json{{"rs", 1}, {"msg", "We'll write when there is something to win."}};
@@ -307,6 +315,7 @@ static const Route routes[] = {
     {"save_count.php", countSave},
     {"trade/item_to_code.php", makeCode},
     {"trade/item_code_list.php", listCodes},
+    {"pushSetting.php", setPush},
 };
 
 }  // namespace server

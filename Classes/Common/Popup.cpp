@@ -42,6 +42,7 @@ void Popup::setContentSize(Size to) {
 }
 
 void Popup::setTitleNode(Node* title) {
+    if (!title) return;  // a picture that is missing
     float y = titleBar ? titleBar->getPosition().y - titleBar->height() / 2 : height();
     title->setPositionIsAnchor(true);
     add(title, {.at = {width() / 2, y}, .anchor = {0.5f, 0.5f}});

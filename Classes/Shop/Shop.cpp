@@ -1,0 +1,193 @@
+#include "Classes/Shop/Shop.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Hub.h"
+#include "Classes/Model/Quest.h"
+#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/base/text.h"
+#include "engine/files/settings.h"
+#include "engine/java/device.h"
+#include "engine/ui/scrollview.h"
+
+#include <algorithm>
+
+// 10 * place + needs; see openShop().
+static const Screen screen{"Shop", [](int why) {
+                               int place = why / 10, needs = why % 10;
+                               return Shop::createScene(static_cast<PlaceAtSeeStatus>(place ? place : 1),
+                                                        static_cast<UserNeeds>(needs ? needs : 1));
+                           }};
+
+static constexpr auto font = "fonts/shop_money.fnt";
+
+Scene* Shop::createScene(PlaceAtSeeStatus from, UserNeeds needs) { return Scene::of(create(from, needs)); }
+
+static const Department& departmentFor(UserNeeds needs) {
+    switch (needs) {
+    case UserNeeds::Energy:
+    case UserNeeds::Cure: return departments[4];
+    case UserNeeds::Eggs: return departments[3];
+    default: return departments[0];
+    }
+}
+
+bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
+    if (!Layer::init()) return false;
+    place = from;
+    setTag(Hub::Shop);
+    SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
+    sale = goods::foodOfTheDay();
+
+    add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
+    addBoxes();
+    addButtons();
+    npcLabel =
+        add(AnimatedLabel::create(
+                "", {.size = 16, .bold = true, .box = {276, 77}, .vertical = VerticalAlign::Center}, 0, 0.03),
+            {.at = {18, 14}, .anchor = {0, 0}, .z = 1});
+    follow(this, [this] { showBalances(); });
+    showShop(departmentFor(needs));
+    run(call([this] { TutorialManager::checkTutorial(this); }));
+    return true;
+}
+
+// --- the player's balances ----------------------------------------------------------------------------
+
+PictureLabel* Shop::addBalance(Node* box, Point at) {
+    return box ? box->add(PictureLabel::create("", font), {.at = at, .anchor = {1, 0.5f}, .scale = 0.8f})
+               : nullptr;
+}
+
+void Shop::addBoxes() {
+    goldBox = add(Sprite::frame("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
+    gold = addBalance(goldBox, {goldBox->width() - 15, goldBox->height() / 2});
+    diamondBox = add(Sprite::frame("shop/dia_box"), {.at = {0, height()}, .anchor = {0, 1}, .z = 1});
+    diamonds = addBalance(diamondBox, {diamondBox->width() - 15, 20});
+    if (GameManager::getInstance()->event == 1) {
+        ballBox = add(Sprite::frame("shop/shop_ball_bg"),
+                      {.at = {diamondBox->width(), height() - 5}, .anchor = {0, 1}, .z = 1});
+        balls = addBalance(ballBox, {ballBox->width() - 15, 20});
+    }
+    stoneBox = add(Sprite::frame("shop/elemental_box"),
+                   {.at = {6, goldBox->getBoundingBox().top()}, .anchor = {0, 1}, .z = 1});
+    for (float y : {95, 58, 21})
+        for (float x : {79, 177}) stones.push_back(addBalance(stoneBox, {x, y}));
+}
+
+void Shop::showBalances() {
+    gold->setText(Util::withCommas(UserStatus::getMoney()));
+    diamonds->setText(Util::withCommas(UserStatus::getCash()));
+    if (balls) balls->setText(Util::withCommas(Item::getItemInfo(goods::eventBall)));
+    std::vector<int> held = UserStatus::getElements();
+    for (size_t i = 0; i < stones.size() && i < held.size(); ++i) stones[i]->setText(std::to_string(held[i]));
+}
+
+// --- tabs and buttons ---------------------------------------------------------------------------------
+
+void Shop::addButtons() {
+    menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
+    Point at{365, 446};
+    for (const Department& department : departments) {
+        auto tab = MenuToggle::of(Sprite::frame("common/top_on"), Sprite::frame("common/top_off"),
+                                  [this](MenuItem* item) { onClickTopBtn(item); });
+        tab->add(Sprite::frame(department.icon), {.at = tab->getContentSize().middle()});
+        menu->add(tab, {.at = at, .tag = department.tag});
+        at.x += tab->width() + 5;
+    }
+    menu->add(MenuItemCustom::create("common/exit_2", [this] { onClickExitBtn(); }),
+              {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
+
+    tradeButton = MenuToggle::of(Sprite::frame("language/bt_itemsell"), Sprite::frame("language/bt_itembuy"),
+                                 [this] { onClickTradeBtn(); });
+    Point below = goldBox->getPosition() + Point{tradeButton->width() / 2, -53};
+    menu->add(tradeButton, {.at = below});
+    cashButton = menu->add(MenuItemCustom::create("language/bt_cashcharge", [this] { onClickCashBtn(); }),
+                           {.at = below});
+}
+
+void Shop::say(std::string_view text, Color color) {
+    npcLabel->setColor(color);
+    npcLabel->setString(text, 0);
+}
+
+void Shop::onClickTopBtn(MenuItem* tab) {
+    for (const Department& department : departments)
+        if (department.tag == tab->getTag() && &department != current) return showShop(department);
+    static_cast<MenuToggle*>(tab)->setOn(true);  // it was open already
+}
+
+void Shop::showShop(const Department& department) {
+    current = &department;
+    GameManager::getInstance()->reason = department.reason;
+    for (const Department& one : departments) menu->child<MenuToggle>(one.tag)->setOn(&one == current);
+
+    if (mallPicture) mallPicture->run(sequence(fadeOut(0.2), removeSelf()));
+    mallPicture = add(Sprite::file(department.picture), {.at = getContentSize().middle(), .opacity = 0});
+    if (mallPicture) mallPicture->run(fadeIn(0.2));
+
+    isSelling = false;
+    tradeButton->setOn(false);
+    tradeButton->setVisible(department.takes.has_value());
+    goldBox->setVisible(department.takes.has_value());
+    stoneBox->setVisible(department.tag == Department::Eggs);
+    bool isForDiamonds = department.tag == Department::Diamonds;
+    cashButton->setVisible(isForDiamonds);
+    diamondBox->setVisible(isForDiamonds);
+    if (ballBox) ballBox->setVisible(isForDiamonds);
+
+    std::string greeting = department.greeting;
+    if (department.tag == Department::Food)
+        greeting +=
+            std::to_string(std::ranges::find(goods::saleFoods, sale.no) - goods::saleFoods.begin() + 1);
+    say(text(greeting));
+    showItems(false);
+}
+
+void Shop::onClickTradeBtn() {
+    isSelling = !isSelling;
+    say(text(isSelling ? "shopNpcMsg2" : "shopNpcMsg1"));
+    showItems(false);
+}
+
+// Diamonds are sold in some countries only.
+void Shop::onClickCashBtn() {
+    const GameManager* game = GameManager::getInstance();
+    std::string language = device::languageCode();
+    if (language != "ko" && language != "tw" && !game->isSmallEdition()) {
+        notice("purchaseBlockMsg");
+        return;
+    }
+    const char* shop = game->market == "TAIWAN" ? "CashTaiwan" : "Cash";
+    isGemShopOpen = Screens::has(shop);
+    Screens::push(shop, fade(0.3));
+}
+
+// --- leaving ------------------------------------------------------------------------------------------
+
+void Shop::onClickExitBtn() {
+    static constexpr const char* ways[] = {
+        "Worldmap",       "Worldmap",  "Dungeonmap",      "Dungeonmap", "UnderDungeonmapScene",
+        "SkyCastleScene", "CaveScene", "TowerLobbyScene", "MineScene",  "WarWorldmap"};
+    GameManager::getInstance()->reason.clear();
+    Screens::open(ways[static_cast<size_t>(place)], fade(0.3));
+}
+
+// Who only looks around, ten times in a row, is a window shopper.
+void Shop::onLeave() {
+    if (isGemShopOpen) return;
+    constexpr auto key = "EYESHOPPING";
+    int visits = hasBought ? 0 : settings::get(key, 0) + 1;
+    if (visits == 10) {
+        Quest::updateQuestStatus("ES");
+        visits = 0;
+    }
+    settings::set(key, visits);
+    settings::flush();
+}

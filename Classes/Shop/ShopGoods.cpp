@@ -1,0 +1,194 @@
+// The goods in the shop: how they are shown, chosen and dealt with.
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Shop/Shop.h"
+#include "engine/base/text.h"
+#include "engine/ui/scrollview.h"
+
+#include <algorithm>
+
+static constexpr auto font = "fonts/shop_money.fnt";
+static constexpr Size view{459, 380};
+
+int Shop::getSaleProb(const Item& item) const {
+    bool isOnSale = current->tag == Department::Food && !isSelling && item.getNo() == sale.no;
+    return isOnSale ? goods::discountOf(sale) : 0;
+}
+
+int Shop::unitPrice(const Item& item) const {
+    return std::max(1, (100 - getSaleProb(item)) * item.getPrice() / 100);
+}
+
+// --- the grid -----------------------------------------------------------------------------------------
+
+void Shop::showItems(bool keepOffset) {
+    constexpr int columns = 3;
+    constexpr Size gap{15, 13};
+    Point offset = grid ? grid->getOffset() : Point{};
+    if (grid) grid->remove();
+    chosen = -1;
+    dealCount = 0;
+    items = isSelling ? goods::owned(*current) : goods::offered(*current);
+
+    int count = static_cast<int>(items.size()), rows = (count + columns - 1) / columns;
+    cells = Menu::of();
+    grid = add(ScrollView::create(view, cells), {.at = {width() - 11 - view.width, 29}, .z = 1});
+    if (!count) {
+        grid->add(Label::create(text("shopNothingToSell"), {.color = {45, 10, 0}}),
+                  {.at = grid->getContentSize().middle()});
+        return;
+    }
+    Size cell = Sprite::frame("common/item_box")->getContentSize();
+    float margin = (view.width - 2 * gap.width - columns * cell.width) / 2;
+    float all = static_cast<float>(rows) * (cell.height + gap.height) - gap.height + 30;
+    Size inner{view.width, std::max(all, view.height)};
+    for (int i = 0; i < count; ++i) {
+        auto column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
+        cells->add(makeCell(i),
+                   {.at = {margin + cell.width / 2 + column * (cell.width + gap.width),
+                           inner.height - 15 - cell.height / 2 - row * (cell.height + gap.height)},
+                    .tag = i});
+    }
+    grid->setInnerSize(inner);
+    if (keepOffset) grid->setOffset(offset);
+    else grid->toStart();
+}
+
+static const char* typeIcon(const Item& item) {
+    static constexpr std::pair<std::string_view, const char*> icons[] = {
+        {"E", "common/icon_elemen1"}, {"W", "common/icon_elemen2"}, {"F", "common/icon_elemen3"},
+        {"w", "common/icon_elemen4"}, {"L", "common/icon_elemen5"}, {"D", "common/icon_elemen6"},
+        {"D_ATT", "common/icon_atk"}, {"D_DEF", "common/icon_def"}, {"D_HP", "common/icon_hp"}};
+    const std::string& kind = item.getTypeStr() == "G" ? item.getStatus() : item.getTypeStr();
+    for (auto [name, icon] : icons)
+        if (name == kind) return icon;
+    return nullptr;
+}
+
+static std::string currencyIcon(const Purse& purse, const Item& good) {
+    switch (purse.kind) {
+    case Purse::Stones: return format("common/elemen_s_%d", -good.getNo());
+    case Purse::Balls: return "shop/icon_ball";
+    case Purse::Diamonds: return "shop/icon_dia";
+    default: return "shop/icon_gold";
+    }
+}
+
+MenuItem* Shop::makeCell(int index) {
+    const Item& item = *items[index];
+    MenuItem* cell = MenuItemCustom::of(item.getItemSpriteWithBox(current->tag == Department::Food),
+                                        [=, this] { onClickItem(index); });
+    if (const char* icon = typeIcon(item)) cell->add(Sprite::frame(icon), {.at = {19, cell->height() - 55}});
+
+    Sprite* box = cell->add(Sprite::frame("shop/number_box"), {.z = 1, .tag = PriceTag});
+    box->setPosition({cell->width() / 2, box->height() / 2 + 8});
+    box->add(Sprite::frame(currencyIcon(Purse::payingFor(item, *current), item)),
+             {.at = {14, box->height() / 2}});
+    box->add(
+        PictureLabel::create(Util::withCommas(unitPrice(item)), font),
+        {.at = {box->width() - 8, box->height() / 2}, .anchor = {1, 0.5f}, .tag = PriceTag, .scale = 0.6f});
+
+    if (isSelling)
+        cell->add(PictureLabel::create("x" + std::to_string(item.getCount()), font),
+                  {.at = {120, 38}, .anchor = {1, 0}, .scale = 0.6f});
+    if (int off = getSaleProb(item))
+        cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"), {.at = {44, 102}});
+    return cell;
+}
+
+// --- choosing -----------------------------------------------------------------------------------------
+
+void Shop::onClickItem(int index) {
+    endChoice();
+    chosen = index;
+    const Item& item = *items[index];
+    say(item.getComment());
+    MenuItem* cell = cells->child<MenuItem>(index);
+    cell->setEnabled(false);
+    grid->reveal(cell->getBoundingBox(), 0.2);
+
+    // A shadow of the cell's own form, with the buttons on it.
+    Node* shade = cell->add(Sprite::frame("common/item_box"),
+                            {.at = cell->getContentSize().middle(), .tag = ChoiceTag});
+    shade->setColor(black);
+    shade->setOpacity(150);
+    Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
+    Point middle{cell->width() / 2, 70};
+    for (int step : {-1, 1}) {
+        Point at = middle + Point{65.0f * static_cast<float>(step), 0};
+        Sprite* arrow = Sprite::frame(isSelling ? "shop/sell_arrow" : "shop/buy_arrow");
+        arrow->setFlip(step > 0, false);
+        Size reach{arrow->width() * 1.5f, arrow->height() * 3};
+        shade->add(arrow, {.at = at});
+        buttons->add(MenuItem::area(reach, [=, this] { onClickAddcntBtn(step); }), {.at = at});
+    }
+    MenuItem* deal = buttons->add(MenuItemCustom::create(isSelling ? "language/bt_sell" : "language/bt_buy",
+                                                         [this] { onClickDealBtn(); }),
+                                  {.at = middle});
+    countLabel = shade->add(PictureLabel::create("", font),
+                            {.at = middle + Point{0, deal->height() / 2}, .anchor = {0.5f, 0}});
+
+    bool isAffordable = isSelling || Purse::payingFor(item, *current).balance() >= item.getPrice();
+    dealCount = isAffordable;
+    showCount();
+}
+
+void Shop::endChoice() {
+    if (chosen < 0) return;
+    dealCount = 1;
+    showCount();
+    MenuItem* cell = cells->child<MenuItem>(chosen);
+    cell->child(ChoiceTag)->remove();
+    cell->setEnabled(true);
+    chosen = -1;
+}
+
+int Shop::mostPossible() const {
+    const Item& item = *items[chosen];
+    if (isSelling) return item.getCount();
+    return std::min(trade::mostAtOnce, Purse::payingFor(item, *current).balance() / unitPrice(item));
+}
+
+// Beyond either end it begins from the other.
+void Shop::onClickAddcntBtn(int step) {
+    if (dealCount == 0) return;
+    int most = mostPossible(), next = dealCount + step;
+    dealCount = next < 1 ? std::min(most, trade::mostAtOnce) : next > most ? 1 : next;
+    showCount();
+}
+
+void Shop::showCount() {
+    countLabel->setText(std::to_string(dealCount));
+    int price = unitPrice(*items[chosen]) * std::max<int>(dealCount, 1);
+    cells->child(chosen)->child(PriceTag)->child<PictureLabel>(PriceTag)->setText(Util::withCommas(price));
+}
+
+// --- the deal -----------------------------------------------------------------------------------------
+
+void Shop::onClickDealBtn() {
+    if (dealCount == 0) return;
+    Ref<Item> item = items[chosen];
+    if (isSelling) sell(*item);
+    else buy(*item);
+    showItems(true);
+}
+
+void Shop::buy(const Item& good) {
+    static constexpr const char* tooDear[] = {"itemShopCommentNotMoney", "itemShopCommentNotDiamond",
+                                              "itemShopCommentNotStone", "itemShopCommentNotSoccer"};
+    Purse purse = Purse::payingFor(good, *current);
+    if (unitPrice(good) * dealCount > purse.balance()) {
+        noticeText(text(tooDear[purse.kind], good.getName()));
+        return;
+    }
+    auto bought = trade::buy(good, dealCount, unitPrice(good), purse);
+    if (!bought) return;
+    hasBought = true;
+    say(text("shopItemBuyDone", *bought), {255, 150, 140});
+}
+
+void Shop::sell(const Item& owned) {
+    if (trade::sell(*current, owned.getNo(), dealCount)) say(text("shopItemSellDone", owned.getName()));
+    else notice("shopNpcMsg4");
+}

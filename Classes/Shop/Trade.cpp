@@ -1,0 +1,92 @@
+#include "Classes/Shop/Trade.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Card.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/UserStatus.h"
+
+#include <algorithm>
+
+static const std::string& reason() { return GameManager::getInstance()->reason; }
+
+// --- paying -------------------------------------------------------------------------------------------
+
+Purse Purse::payingFor(const Item& good, const Department& department) {
+    switch (department.tag) {
+    case Department::Eggs: return {Stones, Item::elementNo.at(static_cast<size_t>(-good.getNo() - 1))};
+    case Department::Diamonds:
+        if (good.getMoneyType() == "SOCCER") return {Balls, goods::eventBall};
+        return {Diamonds};
+    default: return {Gold};
+    }
+}
+
+int Purse::balance() const {
+    switch (kind) {
+    case Gold: return UserStatus::getMoney();
+    case Diamonds: return UserStatus::getCash();
+    default: return Item::getItemInfo(item);
+    }
+}
+
+bool Purse::pay(int price) const {
+    if (price > balance()) return false;
+    switch (kind) {
+    case Gold: return UserStatus::updateMoney(-price);
+    case Diamonds: return UserStatus::updateCash(-price, "캐쉬샵 구매");
+    default: return Item::updateUserItemByNo(item, -price, reason());
+    }
+}
+
+// --- buying -------------------------------------------------------------------------------------------
+
+// Eggs of which nobody knows beforehand who will hatch.
+struct SurpriseEgg {
+    int item;
+    std::vector<int> dragons;
+};
+static const SurpriseEgg surprises[] = {{319, {87, 88, 89, 90, 91}},
+                                        {320, {81, 82, 83, 84, 85, 86, 169, 170, 171, 172, 176, 177}}};
+
+static std::optional<std::string> giveEggs(const Item& good, int count) {
+    auto surprise = std::ranges::find(surprises, good.getNo(), &SurpriseEgg::item);
+    if (surprise == std::end(surprises)) {
+        if (Dragon::updateEgg(good.getRate(), count) == Dragon::EggFailed) return {};
+        return good.getName();
+    }
+    const Dragon* dragon = Dragon::getDragon(pick(surprise->dragons));
+    if (!dragon || Dragon::updateEgg(dragon->getNo(), count) == Dragon::EggFailed) return {};
+    return dragon->getName();
+}
+
+static std::optional<std::string> give(const Item& good, int count) {
+    constexpr int joker = 316;
+    bool given = false;
+    if (good.getTypeStr() == "EGG") return giveEggs(good, count);
+    if (good.getNo() == joker) given = Card::updateUserCard(0, count);
+    else if (good.getNo() == goods::allElements)
+        given = std::ranges::all_of(
+            Item::elementNo, [=](int stone) { return Item::updateUserItemByNo(stone, count, reason()); });
+    else if (good.getStatus() == "BUNDLE")
+        given = Item::updateUserItemByNo(good.getfRate(), count * good.getRate(), reason());
+    else given = Item::updateUserItemByNo(good.getNo(), count, reason());
+    return given ? std::optional(good.getName()) : std::nullopt;
+}
+
+std::optional<std::string> trade::buy(const Item& good, int count, int unitPrice, const Purse& purse) {
+    db::Scope scope;
+    auto bought = give(good, count);
+    if (!bought || !purse.pay(unitPrice * count) || !scope.commit()) return {};
+    return bought;
+}
+
+bool trade::sell(const Department& department, int no, int count) {
+    Item::List owned = goods::owned(department);
+    auto held = std::ranges::find(owned, no, [](const Item* item) { return item->getNo(); });
+    if (held == owned.end() || (*held)->getCount() < count) return false;
+    db::Scope scope;
+    return Item::updateUserItemByNo(no, -count, reason()) &&
+           UserStatus::updateMoney((*held)->getPrice() * count) && scope.commit();
+}

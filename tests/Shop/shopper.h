@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Shop/Trade.h"
+#include "tests/support/game.h"
+
+// A player with a dragon of fire who knows the sample world's goods, and has what a test gives.
+class Shopper : public GameTest {
+protected:
+    void SetUp() override {
+        start({.drawing = false});
+        giveDragon(3);
+        GameManager::getInstance()->reason = "test";
+    }
+
+    static void have(int gold, int diamonds = 0) {
+        ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET MONEY_CHAR = ?, CASH_CHAR = ?", gold, diamonds));
+    }
+    static void have(const std::vector<std::pair<int, int>>& items) {
+        for (auto [no, count] : items) ASSERT_TRUE(Item::updateUserItemByNo(no, count, "test"));
+    }
+
+    static std::vector<int> numbers(const Item::List& items) {
+        std::vector<int> all;
+        for (const Item* item : items) all.push_back(item->getNo());
+        return all;
+    }
+
+    enum { Food, Gems, Accessories, Eggs, Diamonds };  // departments
+    static std::vector<int> offered(int department) {
+        return numbers(goods::offered(departments[department]));
+    }
+};
