@@ -74,7 +74,7 @@ void openShops(Worldmap& map) {
     }
 }
 
-void openNest(Worldmap&) { Screens::openWindow("BreedPopup"); }
+void openNest(Worldmap&) { events::tell("dragon_nest_tapped"); }
 
 void openCave(Worldmap&) {
     if (TutorialManager::getBasicTutorialNum() || GameManager::getInstance()->tutorialStarted)

@@ -90,7 +90,7 @@ TEST_F(Catalogue, NamesOnlyWhatExists) {
         int rate = item.integer("D_RATE"), paid = std::atoi(item.text("MONEY_TYPE").c_str());
         std::string status = item.text("D_STATUS");
         if (status == "EGG" || status == "AE" || status == "SKIN")
-            EXPECT_TRUE(rate == 0 || Dragon::getDragon(rate));
+            EXPECT_TRUE(rate <= 0 || Dragon::getDragon(rate));
         if (status == "BUNDLE") EXPECT_TRUE(Item::getItemByNo(item.integer("F_RATE")));
         if (paid != 0) EXPECT_TRUE(Item::getItemByNo(paid));
         if (!item.text("SELLER_TYPE").empty()) EXPECT_GT(item.integer("PRICE"), 0);

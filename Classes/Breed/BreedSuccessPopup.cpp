@@ -1,0 +1,45 @@
+#include "Classes/Breed/BreedSuccessPopup.h"
+
+#include "Classes/Breed/Breeding.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "engine/base/text.h"
+
+bool BreedSuccessPopup::finish(int price) {
+    constexpr int eggHonor = 21;
+    breeding::Result result = breeding::finish(price);
+    if (result.state != breeding::Result::Hatched) {
+        notice(result.state == breeding::Result::NoParents ? "breedNoParents" : "breedTimeError");
+        return false;
+    }
+    BreedSuccessPopup* window = create(result.child);
+    if (result.isHonor) window->setOnClosed([] { screenHooks.honorReached(eggHonor); });
+    window->show(windowHost());
+    return true;
+}
+
+bool BreedSuccessPopup::init(const Dragon* child) {
+    if (!setUp(PopupType::Plain, orange)) return false;
+    setIsBlockBg(true);
+    setContentSize({450, 280});
+    float middle = width() / 2;
+
+    Sprite* box =
+        add(Sprite::frame("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
+    add(Sprite::frame("common/ribbon"), {.at = {middle, height() + 50}, .anchor = {0.5f, 1}});
+    add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
+    Point inside = box->getContentSize().middle();
+    bool isDark = child->getType() == DragonType::Dark;
+    if (Sprite* halo =
+            box->add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"), {.at = inside}))
+        halo->run(forever(rotateBy(1, -15)));
+    if (Sprite* portrait =
+            box->add(Sprite::frame(format("dragon/%d/profile/1", child->getSpriteNo())), {.at = inside}))
+        portrait->run(sequence(scaleTo(0.2, 1.2f), scaleTo(0.2, 1)));
+
+    add(Label::create(text("breedSuccessMsg1", child->getName()), {.color = black, .box = {350, 0}}),
+        {.at = {middle, 85}, .anchor = {0.5f, 0}});
+    add(Menu::of(button("ok", [this] { hide(); })), {.at = {middle, 35}});
+    return true;
+}
