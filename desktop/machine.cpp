@@ -13,7 +13,9 @@
 // out. Few allocations follow, and those it knows by the function that makes them all.
 using StartOfJava = __lsan::ScopedDisabler;
 extern "C" const char* __lsan_default_suppressions() { return "leak:os::malloc\n"; }
-extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
+// When the process ends, the search for leaks takes some thread-local variables for a much older libc's, and
+// crashes on them, unless nobody listed them for it.
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0:intercept_tls_get_addr=0"; }
 #else
 struct StartOfJava {};
 #endif
