@@ -18,8 +18,7 @@ Sprite* levelBadge(int level) {
     return badge;
 }
 
-// --- TableScrollBar
-// -----------------------------------------------------------------------------------------
+// --- TableScrollBar --------------------------------------------------------------------------------------
 
 bool TableScrollBar::init(NineSlice* mark, ScrollView* of) {
     thumb = mark;
@@ -44,8 +43,7 @@ void TableScrollBar::update() {
     thumb->setPosition({5, height() - (height() - length) * std::clamp(down, 0.0f, 1.0f)});
 }
 
-// --- ExpBar
-// -------------------------------------------------------------------------------------------------
+// --- ExpBar ----------------------------------------------------------------------------------------------
 
 bool ExpBar::init() {
     Sprite* frame = add(Sprite::frame("cave/exp_bar_bg"), {.at = {0, 0}, .anchor = {0, 0}});
@@ -62,8 +60,7 @@ void ExpBar::setExp(int exp, int needed) {
     if (bar) bar->run(progressTo(0.3, 0, static_cast<float>(percent)));
 }
 
-// --- AmountControl
-// ------------------------------------------------------------------------------------------
+// --- AmountControl ---------------------------------------------------------------------------------------
 
 bool AmountControl::init(Changed toTell, int least, int most) {
     changed = std::move(toTell), lowest = least, highest = most;
@@ -90,8 +87,7 @@ void AmountControl::change(int by) {
     if (changed) changed(value, getTag());
 }
 
-// --- ParchmentPaper
-// -----------------------------------------------------------------------------------------
+// --- ParchmentPaper --------------------------------------------------------------------------------------
 
 static constexpr float closedPart = 0.1f;
 
@@ -133,8 +129,7 @@ void ParchmentPaper::roll(double time, bool opening) {
     run(sequence(std::move(rolling), call([this, opening] { moving = false, opened = opening; })));
 }
 
-// --- FocusLayer
-// ---------------------------------------------------------------------------------------------
+// --- FocusLayer ------------------------------------------------------------------------------------------
 
 bool FocusLayer::init(Point middle, Size size, float scale, float degrees) {
     if (!ColorLayer::init({0, 0, 0, 130})) return false;

@@ -11,10 +11,10 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/TouchMemory.h"
 #include "Classes/Manager/UnzipManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Card.h"
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/WarManager.h"
-#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/files.h"
@@ -22,7 +22,6 @@
 #include "engine/java/device.h"
 
 #include <algorithm>
-#include <ctime>
 
 static const Screen screen{"Intro", Intro::createScene};
 
@@ -220,10 +219,7 @@ void Intro::askPlayer() {
 
 // Every 20th start of a day counts for a mission.
 static void countStart() {
-    std::time_t now = static_cast<std::time_t>(Clock::seconds());
-    std::tm local{};
-    localtime_r(&now, &local);
-    int day = local.tm_year * 10000 + local.tm_mon * 100 + local.tm_mday;
+    int day = Util::dayNumber();
     int count = settings::get("ADDICT_TIME", 0) == day ? settings::get("ADDICT", 0) + 1 : 1;
     if (count == 20) {
         Quest::updateQuestStatus("WHA");

@@ -9,10 +9,11 @@
 
 #include <tinyxml2.h>
 
-// --- places in texts
-// ----------------------------------------------------------------------------------------
+// --- places in texts -------------------------------------------------------------------------------------
 
-static bool isOneOf(char c, std::string_view characters) { return characters.find(c) != std::string_view::npos; }
+static bool isOneOf(char c, std::string_view characters) {
+    return characters.find(c) != std::string_view::npos;
+}
 
 // One place: flags, width and precision as printf has them, then its kind. Empty when it is none.
 static std::string_view placeAt(std::string_view text) {
@@ -61,8 +62,7 @@ std::string fillText(std::string_view text, const std::vector<TextValue>& values
     return filled;
 }
 
-// --- reading
-// ------------------------------------------------------------------------------------------------
+// --- reading ---------------------------------------------------------------------------------------------
 
 bool KCSVParse::openFile(const std::string& name) {
     auto content = files::read("Strings/" + name);
@@ -124,8 +124,7 @@ static std::string trimmed(std::string_view text) {
     return std::string(text.substr(first, text.find_last_not_of(blank) - first + 1));
 }
 
-// --- the tables
-// ---------------------------------------------------------------------------------------------
+// --- the tables ------------------------------------------------------------------------------------------
 
 // The column of the text table and the letters of the second table's file.
 static std::string languageName(bool withSimplified) {

@@ -64,8 +64,8 @@ bool DBManager::updateDatabase() {
         if (!addColumns(table)) return false;
 
     // The user number has moved on through four columns, and the currencies into text columns.
-    bool moved = true;
-    if (getDBVersion() < schemaVersion)
+    bool moved = true, isOld = getDBVersion() < schemaVersion;
+    if (isOld)
         moved = db::exec("DBManager::updateDatabase2",
                          "UPDATE TB_USER SET USER_NO2 = USER_NO, USER_NO = '' WHERE USER_NO <> ''");
     moved = moved &&
@@ -77,7 +77,7 @@ bool DBManager::updateDatabase() {
                      "UPDATE TB_USER SET CASH_CHAR = CAST(CASH AS TEXT), CASH = 0 WHERE CASH > 0") &&
             db::exec("DBManager::updateDatabase3",
                      "UPDATE TB_USER SET MONEY_CHAR = CAST(MONEY AS TEXT), MONEY = 0 WHERE MONEY > 0");
-    if (moved) setDBVersion(schemaVersion);
+    if (moved && isOld) setDBVersion(schemaVersion);
     return moved;
 }
 
@@ -92,8 +92,10 @@ bool DBManager::validateDatabaseVersion() {
             __PRETTY_FUNCTION__, "", "");
         return false;
     }
-    return db::exec("DBManager::validateDatabaseVersion",
-                    "UPDATE TB_SYSTEM_INFO SET DB_MOD_TIME = ?, GAME_VERSION = ?", Clock::seconds(), own);
+    // On a full disk the player's dragons can still be read, and uploaded.
+    (void)db::exec("DBManager::validateDatabaseVersion",
+                   "UPDATE TB_SYSTEM_INFO SET DB_MOD_TIME = ?, GAME_VERSION = ?", Clock::seconds(), own);
+    return true;
 }
 
 int DBManager::getDBVersion() { return db::value("DBManager::getDBVersion", "PRAGMA user_version", 0); }

@@ -61,13 +61,19 @@ static void bind(sqlite3_stmt* statement, std::span<const Value> values) {
     }
 }
 
-static bool fail(const Op& op) {
-    GameManager::logError(format("%s_%s", op.tag, lastError().c_str()), op.function, "", "");
+// How many scopes are open. When the disk is full, the database may take back all of them at once: what still
+// runs in them must not take effect on its own.
+static int scopes = 0;
+static bool isTakenBack() { return scopes > 0 && connection && sqlite3_get_autocommit(connection); }
+
+static bool fail(const Op& op, const std::string& why = lastError()) {
+    GameManager::logError(format("%s_%s", op.tag, why.c_str()), op.function, "", "");
     return false;
 }
 
 bool detail::run(const Op& op, Sql sql, std::span<const Value> values, OnRow onRow, void* context) {
     if (!connection) return fail(op);
+    if (isTakenBack()) return fail(op, "what belongs with it was taken back");
     sqlite3_stmt* statement = take(sql);
     if (!statement) return fail(op);
     bind(statement, values);
@@ -83,17 +89,19 @@ static bool plain(const std::string& command) {
     return connection && sqlite3_exec(connection, command.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-Scope::Scope() : open(plain("SAVEPOINT scope")) {}
+Scope::Scope() : open(!isTakenBack() && plain("SAVEPOINT scope")) { scopes += open; }
 
 Scope::~Scope() {
     if (!open) return;
     plain("ROLLBACK TO scope"), plain("RELEASE scope");
+    --scopes;
     ++turns;
 }
 
 bool Scope::commit() {
     if (!open || !plain("RELEASE scope")) return false;
     open = false;
+    --scopes;
     return true;
 }
 
@@ -130,7 +138,7 @@ void close() {
 
 bool script(const std::string& statements) {
     ++turns;
-    return plain(statements);
+    return !isTakenBack() && plain(statements);
 }
 
 std::vector<std::string> columns(const char* table) {

@@ -165,8 +165,7 @@ public:
 // stays. So what a list shows in many rows is read once (see Kept in Classes/Model/Catalogue.h).
 int64_t state();
 
-// --- the connection: for DBManager
-// --------------------------------------------------------------------------
+// --- the connection: for DBManager -----------------------------------------------------------------------
 enum class Opened { Yes, NoFile, NotOurs };  // NotOurs: another key, or damaged
 Opened open(const std::string& path, std::string_view key);
 void close();

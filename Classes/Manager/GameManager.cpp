@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/AnaliticsManager.h"
 #include "Classes/Manager/FingraphManager.h"
+#include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
 #include "engine/base/text.h"
@@ -29,11 +30,7 @@ bool GameManager::isSmallEdition() const {
     return market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
 }
 
-std::string GameManager::getUserNickUTF() const {
-    std::string escaped;
-    for (char c : userNick) escaped += c == '&' ? std::string("%26") : std::string(1, c);
-    return escaped;
-}
+std::string GameManager::getUserNickUTF() const { return NetworkManager::escape(userNick); }
 
 // Keeps the day on which a page was closed for the day. False when that was known.
 static bool closedToday(const char* key, int code) {

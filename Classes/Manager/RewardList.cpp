@@ -3,12 +3,12 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/RewardItem.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 
-#include <ctime>
 #include <utility>
 
 // The lists name the members each in their own way. Null for what is no reward.
@@ -65,9 +65,7 @@ void GameManager::parseRewards(const Reply& reply) {
 }
 
 static std::string localTime(int64_t seconds) {
-    std::time_t time = static_cast<std::time_t>(seconds);
-    std::tm local{};
-    localtime_r(&time, &local);
+    std::tm local = Util::calendar(seconds);
     return format("%d-%02d-%02d %02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
                   local.tm_hour, local.tm_min, local.tm_sec);
 }

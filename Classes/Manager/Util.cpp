@@ -5,7 +5,6 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include <openssl/evp.h>
 
@@ -74,17 +73,22 @@ int getStringUTF8Len(std::string_view text) {
     return width;
 }
 
-static std::tm localNow() {
-    std::time_t now = static_cast<std::time_t>(Clock::seconds());
+std::tm calendar(int64_t seconds) {
+    std::time_t then = static_cast<std::time_t>(seconds);
     std::tm local{};
-    localtime_r(&now, &local);
+    localtime_r(&then, &local);
     return local;
 }
 
-int today() { return localNow().tm_mday; }
+int today() { return calendar(Clock::seconds()).tm_mday; }
+
+int dayNumber() {
+    std::tm now = calendar(Clock::seconds());
+    return now.tm_year * 10000 + now.tm_mon * 100 + now.tm_mday;
+}
 
 std::string localTime() {
-    std::tm local = localNow();
+    std::tm local = calendar(Clock::seconds());
     return format("%d-%02d-%02d-%02d:%02d:%02d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
                   local.tm_hour, local.tm_min, local.tm_sec);
 }

@@ -396,6 +396,5 @@ struct DragonHooks {
     };
     std::function<std::vector<SpiritBonus>()> spirits = [] { return std::vector<SpiritBonus>(); };
     std::function<bool()> isUnderCastle = [] { return false; };  // a run is on
-    std::function<bool()> isWarOn = [] { return false; };        // the player's realm war has started
 };
 extern DragonHooks dragonHooks;

@@ -1,6 +1,7 @@
 #include "Classes/Model/Catalogue.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/WarManager.h"
 
 #include <algorithm>
 #include <map>
@@ -35,10 +36,15 @@ static SpiritHelp spiritOf(int tag, SpiritBonus::Kind percent, SpiritBonus::Kind
 
 // --- the eye piece ------------------------------------------------------------------------------------
 
+static bool isWarOn() {
+    const WarManager* war = WarManager::getInstance();
+    return war->warStatus && war->warStarted;
+}
+
 // A strong one works on an evolved dragon only in the realm war.
 bool Dragon::isEyePieceWorking() const {
     if (accessories[2] % 100 <= 0) return false;
-    return capsule == 0 || (capsule == 1 && (accessories[1] <= 7 || dragonHooks.isWarOn()));
+    return capsule == 0 || (capsule == 1 && (accessories[1] <= 7 || isWarOn()));
 }
 
 // One of the value's own kind adds more with each grade.

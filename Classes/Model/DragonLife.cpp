@@ -1,6 +1,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/UserStatus.h"
@@ -156,7 +157,7 @@ void Dragon::updateStunAllOff() {
 }
 
 void Dragon::updateStunDate() {
-    (void)db::exec("Dragon::updateStunDate", "UPDATE TB_USER SET FIRST_STUN = ?", UserStatus::stunDay());
+    (void)db::exec("Dragon::updateStunDate", "UPDATE TB_USER SET FIRST_STUN = ?", Util::dayNumber());
 }
 
 // --- what it has reached, wears and suffers -------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/ScenarioManager.h"
 #include "Classes/Model/Title.h"
 
 #include <algorithm>
@@ -161,8 +162,6 @@ bool Honor::onReceiveEggPiece(int item, int count) {
     int egg = (item - first) / 5 + 1, piece = (item - first) % 5 + 1;
     if (item < first || egg > eggs || piece == 1) return false;
     db::Scope scope;
-    // The story asks which pieces were ever found.
-    return db::exec("Honor::onReceiveEggPiece",
-                    "INSERT OR IGNORE INTO TB_SCENARIO_EGG_PIECE (PART_NO) VALUES (?)", piece) &&
-           Item::updateEggPiece(egg, piece, count) && scope.commit();
+    return ScenarioManager::updateScenarioEggPiece(piece) && Item::updateEggPiece(egg, piece, count) &&
+           scope.commit();
 }

@@ -1,11 +1,9 @@
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Catalogue.h"
 #include "Classes/Model/EggPiece.h"
 #include "Classes/Model/Inventory.h"
 #include "Classes/Model/Item.h"
 #include "Classes/Model/UserStatus.h"
-#include "engine/base/clock.h"
-
-#include <ctime>
 
 // --- small bags of single modes ---------------------------------------------------------------------
 
@@ -79,14 +77,11 @@ std::optional<Item::FoodSale> Item::getFoodSaleData() {
 }
 
 void Item::updateFoodSaleDate(int no, int amount) {
-    std::time_t now = static_cast<std::time_t>(Clock::seconds());
-    std::tm local{};
-    localtime_r(&now, &local);
     const db::Op op = "Item::updateFoodSaleDate";
     db::Scope scope;
     (void)(db::exec(op, "DELETE FROM TB_FOOD_SALE") &&
            db::exec(op, "INSERT INTO TB_FOOD_SALE (SALE_ITEM_NO, SALE_AMOUNT, DATE) VALUES (?, ?, ?)", no,
-                    amount, local.tm_mday) &&
+                    amount, Util::today()) &&
            scope.commit());
 }
 

@@ -183,9 +183,9 @@ bool ScenarioManager::checkScenarioEggPiece(int piece) {
                           "SELECT 1 FROM TB_SCENARIO_EGG_PIECE WHERE PART_NO = ?", piece);
 }
 
-void ScenarioManager::updateScenarioEggPiece(int piece) {
-    (void)db::exec("ScenarioManager::updateScenarioEggPiece",
-                   "INSERT INTO TB_SCENARIO_EGG_PIECE (PART_NO) VALUES (?)", piece);
+bool ScenarioManager::updateScenarioEggPiece(int piece) {
+    return db::exec("ScenarioManager::updateScenarioEggPiece",
+                    "INSERT OR IGNORE INTO TB_SCENARIO_EGG_PIECE (PART_NO) VALUES (?)", piece);
 }
 
 bool ScenarioManager::checkEggPiece() {

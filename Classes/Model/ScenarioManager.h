@@ -42,7 +42,7 @@ public:
     static constexpr int firstZezadDragon = 125, lastZezadDragon = 154;
     static int getScenarioEggPieceType();           // 1 to 6; chosen when first asked
     static bool checkScenarioEggPiece(int piece);   // it is missing
-    static void updateScenarioEggPiece(int piece);  // was received
+    static bool updateScenarioEggPiece(int piece);  // was received
     static void updateScenarioEggPieceType();       // chooses an egg
     static bool checkEggPiece();                    // all pieces of some egg are there
     static bool checkZezadEgg();                    // the player has one

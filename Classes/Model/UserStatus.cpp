@@ -1,6 +1,7 @@
 #include "Classes/Model/UserStatus.h"
 
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/MovementLog.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
@@ -8,15 +9,13 @@
 #include "engine/files/settings.h"
 
 #include <algorithm>
-#include <ctime>
 
 UserStatus* UserStatus::getInstance() {
     static UserStatus* instance = new UserStatus;
     return instance;
 }
 
-// --- gold and diamonds
-// --------------------------------------------------------------------------------------
+// --- gold and diamonds -----------------------------------------------------------------------------------
 
 int UserStatus::getMoney() { return db::value("UserStatus::getMoney", "SELECT MONEY_CHAR FROM TB_USER", 0); }
 
@@ -60,8 +59,7 @@ bool UserStatus::updateCash(int change, const std::string& reason) {
            scope.commit();
 }
 
-// --- energy
-// -------------------------------------------------------------------------------------------------
+// --- energy ----------------------------------------------------------------------------------------------
 
 int UserStatus::getHealth() { return db::value("UserStatus::getHealth", "SELECT HEALTH FROM TB_USER", 0); }
 
@@ -92,8 +90,7 @@ UserStatus::Energy UserStatus::healthTimer() {
     return {format("%d'%02d''", left / 60, left % 60), std::to_string(health)};
 }
 
-// --- rank
-// ---------------------------------------------------------------------------------------------------
+// --- rank ------------------------------------------------------------------------------------------------
 
 int UserStatus::getPoint() {
     return db::value("UserStatus::getPoint", "SELECT TOTAL_RANK_POINT FROM TB_USER", 0);
@@ -126,8 +123,7 @@ bool UserStatus::updateRank(int rank) {
     return db::exec("UserStatus::updateRank", "UPDATE TB_USER SET RANK = ?", rank);
 }
 
-// --- counters and marks
-// -------------------------------------------------------------------------------------
+// --- counters and marks ----------------------------------------------------------------------------------
 
 std::vector<int> UserStatus::getElements() {
     return db::list("UserStatus::getElements",
@@ -197,15 +193,8 @@ bool UserStatus::setUserGotFirstEgg() {
     return db::exec("UserStatus::setUserGotFirstEgg", "UPDATE TB_USER SET FIRST_EGG = 1");
 }
 
-int UserStatus::stunDay() {
-    std::time_t now = static_cast<std::time_t>(Clock::seconds());
-    std::tm local{};
-    localtime_r(&now, &local);
-    return local.tm_year * 10000 + local.tm_mon * 100 + local.tm_mday;
-}
-
 bool UserStatus::isStunChange() {
-    return db::value("UserStatus::isStunChange", "SELECT FIRST_STUN FROM TB_USER", 0) < stunDay();
+    return db::value("UserStatus::isStunChange", "SELECT FIRST_STUN FROM TB_USER", 0) < Util::dayNumber();
 }
 
 std::string UserStatus::selectPrevID() {

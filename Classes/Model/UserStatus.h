@@ -60,7 +60,6 @@ public:
     static bool checkUserDataInitialized();  // the first egg was received
     static bool setUserGotFirstEgg();
     static bool isStunChange();  // the daily healing of stunned dragons is due
-    static int stunDay();        // today's number for it
     static std::string selectPrevID();
     static bool updatePrevId(const std::string& id);
     static int getTransCount();

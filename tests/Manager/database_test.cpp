@@ -9,7 +9,9 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <filesystem>
 #include <fstream>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -229,6 +231,51 @@ TEST_F(Database, MisfiledItemsMoveToTheirOwnTable) {
     DBManager::fixEtcItem();
     EXPECT_EQ(count("SELECT ITEM_CNT FROM TB_ETCS WHERE ITEM_NO = 18"), 8);
     EXPECT_EQ(count("SELECT sum(ITEM_TAG) FROM TB_ACCESSORIES"), 3);
+}
+
+// What a full disk looks like to the game: files keep what they have and can't grow.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t largestFile) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit now{largestFile, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &now);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+
+private:
+    rlimit before{};
+};
+
+TEST_F(Database, FullDiskStopsChangesAndHarmsNothing) {
+    startApp(500);
+    fillAccount();
+    ASSERT_EQ(count("PRAGMA wal_checkpoint(TRUNCATE)"), 0);
+    auto earn = [](int gold) {
+        db::Scope scope;
+        return db::exec("test", "UPDATE TB_USER SET MONEY_CHAR = ?", gold) &&
+               db::exec("test", "INSERT INTO TB_USE_LOG2 (ITEM_TYPE, USAGE, REG_DATE, LOG) "
+                                "VALUES ('GOLD', 'GET', '', hex(zeroblob(2000)))") &&
+               scope.commit();
+    };
+    std::string state = *DBManager::getUserDataJson();
+    int gold = 0;
+    {
+        FullDisk disk(std::filesystem::file_size(DBManager::getDBFilePath()));
+        while (earn(gold + 1)) ++gold;
+        EXPECT_GT(gold, 0);
+        EXPECT_FALSE(DBManager::setUserData(state, 43, "thief"));
+        EXPECT_EQ(count("SELECT MONEY_CHAR FROM TB_USER WHERE USER_NO4 = 42"), gold);
+        EXPECT_EQ(count("SELECT count(*) FROM TB_USE_LOG2"), gold) << "a change without its log row";
+        EXPECT_TRUE(StateUpload::build()) << "the server can still have it";
+
+        db::close();
+        EXPECT_TRUE(DBManager::reopenDatabase()) << "the next start can still read it";
+    }
+    EXPECT_EQ(db::value("test", "PRAGMA integrity_check", ""), "ok");
+    EXPECT_TRUE(earn(gold + 1));
+    EXPECT_EQ(count("SELECT count(*) FROM TB_USE_LOG2"), gold + 1);
 }
 
 // A process that saves and restores without pause is killed at any moment: the file stays whole and holds all

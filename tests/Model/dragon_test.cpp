@@ -8,6 +8,7 @@
 #include "Classes/Model/Exp.h"
 #include "Classes/Model/Honor.h"
 #include "Classes/Model/Item.h"
+#include "Classes/Model/WarManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
@@ -183,7 +184,7 @@ TEST_F(Dragons, EyePieces) {
     };
     for (auto& [grade, kindAndUses, capsule, war, hp, att, dodge, item] : cases) {
         SCOPED_TRACE(format("grade %d, %d, capsule %d", grade, kindAndUses, capsule));
-        dragonHooks.isWarOn = [war = war] { return war; };
+        WarManager::getInstance()->warStatus = WarManager::getInstance()->warStarted = war;
         Dragon* dragon = Dragon::getDragon(5);
         dragon->setAcc(1, grade), dragon->setAcc(2, kindAndUses), dragon->setCapsule(capsule);
         EXPECT_EQ(dragon->getBonusHp(), hp);

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Util.h"
 #include "engine/base/clock.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
@@ -86,7 +87,7 @@ TEST_F(Status, SpiritSlotsBeginWithTwelve) {
 }
 
 TEST_F(Status, DailyHealingIsDueOnceADay) {
-    ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET FIRST_STUN = ?", UserStatus::stunDay()));
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET FIRST_STUN = ?", Util::dayNumber()));
     EXPECT_FALSE(UserStatus::isStunChange());
     Clock::set(Clock::now() + 86400);
     EXPECT_TRUE(UserStatus::isStunChange());
