@@ -1,7 +1,7 @@
+#include "Classes/Manager/Random.h"
 #include "Classes/Model/Catalogue.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
-#include "engine/base/random.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -127,8 +127,7 @@ template<class F> static SpeciesRef draw(F passes) {
     std::vector<SpeciesRef> left;
     for (auto& [no, species] : allSpecies())
         if (passes(*species)) left.push_back(species);
-    return left.empty() ? nullptr
-                        : left[static_cast<size_t>(randomInt(0, static_cast<int>(left.size()) - 1))];
+    return left.empty() ? nullptr : pick(left);
 }
 
 Dragon* Dragon::getRandomDragon(std::string_view element, int otherThan, int norThis) {
