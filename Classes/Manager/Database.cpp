@@ -61,8 +61,8 @@ static void bind(sqlite3_stmt* statement, std::span<const Value> values) {
     }
 }
 
-// How many scopes are open. When the disk is full, the database may take back all of them at once: what still
-// runs in them must not take effect on its own.
+// How many scopes are open. When the disk is full, the database may take back all of them at once: what they
+// still write must not take effect on its own.
 static int scopes = 0;
 static bool isTakenBack() { return scopes > 0 && connection && sqlite3_get_autocommit(connection); }
 
@@ -73,9 +73,12 @@ static bool fail(const Op& op, const std::string& why = lastError()) {
 
 bool detail::run(const Op& op, Sql sql, std::span<const Value> values, OnRow onRow, void* context) {
     if (!connection) return fail(op);
-    if (isTakenBack()) return fail(op, "what belongs with it was taken back");
     sqlite3_stmt* statement = take(sql);
     if (!statement) return fail(op);
+    if (isTakenBack() && !sqlite3_stmt_readonly(statement)) {
+        giveBack(sql, statement);
+        return fail(op, "what belongs with it was taken back");
+    }
     bind(statement, values);
     int result;
     while ((result = sqlite3_step(statement)) == SQLITE_ROW)
