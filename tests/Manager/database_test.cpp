@@ -252,12 +252,13 @@ TEST_F(Database, FullDiskStopsChangesAndHarmsNothing) {
     startApp(500);
     fillAccount();
     ASSERT_EQ(count("PRAGMA wal_checkpoint(TRUNCATE)"), 0);
-    auto earn = [](int gold) {
+    auto log = [] {
+        return db::exec("test", "INSERT INTO TB_USE_LOG2 (ITEM_TYPE, USAGE, REG_DATE, LOG) "
+                                "VALUES ('GOLD', 'GET', '', hex(zeroblob(2000)))");
+    };
+    auto earn = [&](int gold) {
         db::Scope scope;
-        return db::exec("test", "UPDATE TB_USER SET MONEY_CHAR = ?", gold) &&
-               db::exec("test", "INSERT INTO TB_USE_LOG2 (ITEM_TYPE, USAGE, REG_DATE, LOG) "
-                                "VALUES ('GOLD', 'GET', '', hex(zeroblob(2000)))") &&
-               scope.commit();
+        return db::exec("test", "UPDATE TB_USER SET MONEY_CHAR = ?", gold) && log() && scope.commit();
     };
     std::string state = *DBManager::getUserDataJson();
     int gold = 0;
@@ -266,6 +267,12 @@ TEST_F(Database, FullDiskStopsChangesAndHarmsNothing) {
         while (earn(gold + 1)) ++gold;
         EXPECT_GT(gold, 0);
         EXPECT_FALSE(DBManager::setUserData(state, 43, "thief"));
+        {
+            db::Scope tooMuch;  // fails before its end
+            while (log()) continue;
+            EXPECT_FALSE(db::exec("test", "UPDATE TB_USER SET MONEY_CHAR = 0")) << "without the rest";
+            EXPECT_FALSE(tooMuch.commit());
+        }
         EXPECT_EQ(count("SELECT MONEY_CHAR FROM TB_USER WHERE USER_NO4 = 42"), gold);
         EXPECT_EQ(count("SELECT count(*) FROM TB_USE_LOG2"), gold) << "a change without its log row";
         EXPECT_TRUE(StateUpload::build()) << "the server can still have it";
