@@ -30,7 +30,7 @@ bool BreedPopup::init() {
     addSlot(0);
     addSlot(1);
     Point middle = getContentSize().middle();
-    Sprite* timer = add(Sprite::frame("breed/box_timer"), {.at = middle - Point{0, 70}});
+    Node* timer = add(stand("breed/box_timer"), {.at = middle - Point{0, 70}});
     TextStyle style{.size = 18, .bold = true};
     countdown = timer->add(Label::create(breed ? "?" : breeding::clock(10800), style),
                            {.at = timer->getContentSize().middle() + Point{13, 0}});
@@ -61,9 +61,9 @@ void BreedPopup::addFrame() {
 // Good to know, one thing at a time.
 void BreedPopup::addTips() {
     static constexpr std::array tips{"breedMsg4", "breedMsg5", "breedMsg6", "breedMsg7"};
-    Node* bar = add(NineSlice::frame("scale9/pop_black", {}, {550, 25}), {.at = {width() / 2, 23}});
-    Label* shown =
-        bar->add(Label::create(text(tips[0]), {.size = 15}), {.at = bar->getContentSize().middle()});
+    Point middle{width() / 2, 23};
+    add(NineSlice::frame("scale9/pop_black", {}, {550, 25}), {.at = middle});
+    Label* shown = add(Label::create(text(tips[0]), {.size = 15}), {.at = middle});
     for (int step : {-1, 1}) {
         auto turn = [this, shown, step] {
             constexpr int count = tips.size();
@@ -71,7 +71,7 @@ void BreedPopup::addTips() {
             shown->setText(text(tips[static_cast<size_t>(tip)]));
         };
         menu->add(MenuItemCustom::create("common/quickitem_arrow", turn),
-                  {.at = {width() / 2 + 255.0f * static_cast<float>(step), 23},
+                  {.at = middle + Point{255.0f * static_cast<float>(step), 0},
                    .rotation = 90.0f * static_cast<float>(step)});
     }
 }

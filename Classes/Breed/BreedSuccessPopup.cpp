@@ -2,6 +2,7 @@
 
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "engine/base/text.h"
@@ -25,8 +26,7 @@ bool BreedSuccessPopup::init(const Dragon* child) {
     setContentSize({450, 280});
     float middle = width() / 2;
 
-    Sprite* box =
-        add(Sprite::frame("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
+    Node* box = add(stand("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
     add(Sprite::frame("common/ribbon"), {.at = {middle, height() + 50}, .anchor = {0.5f, 1}});
     add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
     Point inside = box->getContentSize().middle();

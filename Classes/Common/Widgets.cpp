@@ -10,6 +10,11 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     return label;
 }
 
+Node* stand(std::string_view frame) {
+    Sprite* picture = Sprite::frame(frame);
+    return picture ? picture : Node::create();
+}
+
 Sprite* levelBadge(int level) {
     Sprite* badge = Sprite::frame("worldmap/lv");
     if (badge)

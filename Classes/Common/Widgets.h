@@ -10,6 +10,9 @@
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
+// A picture that other things stand on. Where it is missing, they still do.
+Node* stand(std::string_view frame);
+
 // The round badge with a dragon's level.
 Sprite* levelBadge(int level);
 

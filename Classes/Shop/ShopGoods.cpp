@@ -1,5 +1,6 @@
 // The goods in the shop: how they are shown, chosen and dealt with.
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Shop/Shop.h"
@@ -39,7 +40,7 @@ void Shop::showItems(bool keepOffset) {
                   {.at = grid->getContentSize().middle()});
         return;
     }
-    Size cell = Sprite::frame("common/item_box")->getContentSize();
+    Size cell = stand("common/item_box")->getContentSize();
     float margin = (view.width - 2 * gap.width - columns * cell.width) / 2;
     float all = static_cast<float>(rows) * (cell.height + gap.height) - gap.height + 30;
     Size inner{view.width, std::max(all, view.height)};
@@ -81,7 +82,7 @@ MenuItem* Shop::makeCell(int index) {
                                         [=, this] { onClickItem(index); });
     if (const char* icon = typeIcon(item)) cell->add(Sprite::frame(icon), {.at = {19, cell->height() - 55}});
 
-    Sprite* box = cell->add(Sprite::frame("shop/number_box"), {.z = 1, .tag = PriceTag});
+    Node* box = cell->add(stand("shop/number_box"), {.z = 1, .tag = PriceTag});
     box->setPosition({cell->width() / 2, box->height() / 2 + 8});
     box->add(Sprite::frame(currencyIcon(Purse::payingFor(item, *current), item)),
              {.at = {14, box->height() / 2}});
@@ -109,19 +110,18 @@ void Shop::onClickItem(int index) {
     grid->reveal(cell->getBoundingBox(), 0.2);
 
     // A shadow of the cell's own form, with the buttons on it.
-    Node* shade = cell->add(Sprite::frame("common/item_box"),
-                            {.at = cell->getContentSize().middle(), .tag = ChoiceTag});
+    Node* shade =
+        cell->add(stand("common/item_box"), {.at = cell->getContentSize().middle(), .tag = ChoiceTag});
     shade->setColor(black);
     shade->setOpacity(150);
     Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
     Point middle{cell->width() / 2, 70};
     for (int step : {-1, 1}) {
         Point at = middle + Point{65.0f * static_cast<float>(step), 0};
-        Sprite* arrow = Sprite::frame(isSelling ? "shop/sell_arrow" : "shop/buy_arrow");
-        arrow->setFlip(step > 0, false);
-        Size reach{arrow->width() * 1.5f, arrow->height() * 3};
-        shade->add(arrow, {.at = at});
-        buttons->add(MenuItem::area(reach, [=, this] { onClickAddcntBtn(step); }), {.at = at});
+        if (Sprite* arrow =
+                shade->add(Sprite::frame(isSelling ? "shop/sell_arrow" : "shop/buy_arrow"), {.at = at}))
+            arrow->setFlip(step > 0, false);
+        buttons->add(MenuItem::area({42, 108}, [=, this] { onClickAddcntBtn(step); }), {.at = at});
     }
     MenuItem* deal = buttons->add(MenuItemCustom::create(isSelling ? "language/bt_sell" : "language/bt_buy",
                                                          [this] { onClickDealBtn(); }),

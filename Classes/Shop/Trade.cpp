@@ -14,13 +14,12 @@ static const std::string& reason() { return GameManager::getInstance()->reason; 
 // --- paying -------------------------------------------------------------------------------------------
 
 Purse Purse::payingFor(const Item& good, const Department& department) {
-    switch (department.tag) {
-    case Department::Eggs: return {Stones, Item::elementNo.at(static_cast<size_t>(-good.getNo() - 1))};
-    case Department::Diamonds:
-        if (good.getMoneyType() == "SOCCER") return {Balls, goods::eventBall};
-        return {Diamonds};
-    default: return {Gold};
-    }
+    int element = -good.getNo();  // of an egg that is paid with its own stones
+    if (department.tag == Department::Eggs && element >= 1 && element <= std::ssize(Item::elementNo))
+        return {Stones, Item::elementNo.at(static_cast<size_t>(element - 1))};
+    if (department.tag != Department::Diamonds) return {Gold};
+    if (good.getMoneyType() == "SOCCER") return {Balls, goods::eventBall};
+    return {Diamonds};
 }
 
 int Purse::balance() const {
