@@ -170,9 +170,15 @@ void ItemPopup::show(Node* parent, bool) {
     Popup::show(parent, true);
 }
 
+// The next one may open while this one still fades away.
+void ItemPopup::hide() {
+    setTag(-1);
+    Popup::hide();
+}
+
 // The texts below each other, above the buttons.
 void ItemPopup::layOut(const Offer& offer) {
-    constexpr float gap = 16, buttons = 76;
+    constexpr float gap = 16, top = 24, buttons = 76;
     bool isCode = !item->getItemCode().empty();
     std::vector<Label*> lines;
     auto write = [&](const std::string& words, TextStyle style) {
@@ -185,10 +191,10 @@ void ItemPopup::layOut(const Offer& offer) {
     write(offer.warning, {.size = 21, .color = red});
 
     constexpr float codes = 130;
-    float height = buttons + gap + (isCode ? codes : 0);
+    float height = buttons + top + (isCode ? codes : 0);
     for (Label* line : lines) height += line->height() + gap;
     setContentSize({offer.width, std::max(height, 190.0f)});
-    float spare = (this->height() - height) / 2, y = this->height() - gap - spare;
+    float spare = (this->height() - height) / 2, y = this->height() - top - spare;
     for (Label* line : lines) {
         line->setPosition({offer.width / 2, y - line->height() / 2});
         y -= line->height() + gap;
@@ -204,7 +210,7 @@ void ItemPopup::layOut(const Offer& offer) {
 
 void ItemPopup::addSideButton(std::string_view picture, std::function<void()> onTap) {
     auto side = MenuItemCustom::create(picture, std::move(onTap));
-    add(Menu::of(side), {.at = {width() - 10 - side->width() / 2, 40}});
+    add(Menu::of(side), {.at = {width() - 18 - side->width() / 2, 40}});
 }
 
 // --- using it -----------------------------------------------------------------------------------------

@@ -18,6 +18,7 @@ public:
 
     // One at a time on a parent. An accessory that a dragon wears was used at once: then nothing opens.
     void show(Node* parent, bool animated = true) override;
+    void hide() override;
 
 private:
     struct Offer;

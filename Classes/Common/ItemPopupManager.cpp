@@ -23,7 +23,7 @@ namespace {
 
 struct Call {
     Ref<Item> item;
-    Ref<Node> over;
+    Node* over;                  // only for now: a window on it must not keep it
     std::function<void()> then;  // may be called at any time
     int accessoryTag;
 };
@@ -104,7 +104,8 @@ void callRaid(const Call& call) {
 // The war's map asks where; so what the item lies in closes.
 void placeInWar(const Call& call) {
     WarManager::getInstance()->pendingWarItemNo = call.item->getNo();
-    if (auto window = dynamic_cast<Popup*>(call.over.get())) window->hide();
+    Ref<Node> over = call.over;
+    if (auto window = dynamic_cast<Popup*>(call.over)) window->hide();
     bool isWeapon = call.item->getStatus() == "Bomb" || call.item->getStatus() == "Trap";
     if (!isWeapon) call.then();
 }
@@ -128,7 +129,7 @@ void hatch(const Call& call) {
     if (call.item->getNo() <= 0) return openMysteryEgg(call);
     Hatching hatching(call.item->getNo());
     if (hatching.refusal()) return (void)notice(hatching.refusal());
-    auto goOn = [call] { ItemPopupManager::hatchDragon(call.item, call.then); };
+    auto goOn = [item = call.item, then = call.then] { ItemPopupManager::hatchDragon(item, then); };
     if (hatching.isReady()) return goOn();
     if (!hatching.lacksIncubator() && TutorialManager::getBasicTutorialNum() == tutorialOfFirstEgg) return;
     if (hatching.isAffordable()) ask(hatching.question(), goOn);

@@ -1,0 +1,228 @@
+#include "Classes/Common/ItemPopup.h"
+#include "Classes/Common/ItemPopupManager.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/WarManager.h"
+#include "desktop/look.h"
+#include "engine/scene/scene.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+// A player with a dragon who looks into a bag.
+class ItemWindows : public GameTest {
+protected:
+    void begin(const char* language = "en") {
+        start({.versionCode = 512, .language = language, .drawing = false});
+        giveDragon(5);
+        bag = Layer::create();
+        Director::get().replace(Scene::of(bag.get()));
+        advance(0.1);
+    }
+
+    // Opens the window of an item that the player holds.
+    void open(int no, int count = 1) {
+        (void)Item::updateUserItemByNo(no, count, "test");
+        Ref<Item> item = Item::getItemByNo(no);
+        bool isAccessory = item->getItemType() == ItemType::Accessory;
+        for (const Ref<Item>& held : Item::getUserItem(item->getItemType()))
+            if (held->getNo() == no) item = held;
+        openItem(item, isAccessory ? Item::getLastAccItemTag() : 0);
+    }
+    void openItem(Item* item, int tag = 0) {
+        ItemPopup::create(
+            item, bag, [this] { ++used; }, "test", tag)
+            ->show(bag);
+        settle();
+        EXPECT_THAT(look::outside(), testing::IsEmpty()) << item->getNo();
+        EXPECT_THAT(look::overlaps(), testing::IsEmpty()) << item->getNo();
+    }
+
+    Ref<Layer> bag;
+    int used = 0;
+};
+
+TEST_F(ItemWindows, HaveRoomForAllItems) {
+    begin("pl");
+    for (auto& [no, facts] : Item::catalogue()) {
+        if (no <= 0 || facts.type == "EGG" || no % 5 != 0) continue;
+        Director::get().replace(Scene::of((bag = Layer::create()).get()));
+        openItem(Item::getItemByNo(no));
+    }
+}
+
+TEST_F(ItemWindows, FeedWhoIsHungry) {
+    begin();
+    Dragon::getVisibleDragon()->updateDFood(-50);
+    open(1, 2);
+    see("Use Meadow apple?");
+    openItem(Item::getItemByNo(16));
+    EXPECT_FALSE(isSeen("Use Cure?")) << "one window at a time";
+    tap("Cancel");
+    settle();
+    EXPECT_EQ(used, 0);
+    open(1, 0);
+    tap("OK");
+    see(text("dragonNotHungry"));
+    EXPECT_EQ(used, 0) << "before the player has read it";
+    tap("OK");
+    EXPECT_EQ(used, 1);
+    EXPECT_EQ(Dragon::getVisibleDragon()->getFood(), 100);
+    open(1, 0);
+    tap("OK");
+    see(text("notHungry"));
+    tap("OK");
+    EXPECT_EQ(used, 1);
+}
+
+TEST_F(ItemWindows, EggHatchesOnceWhatItNeedsIsBought) {
+    begin();
+    UserStatus::updateCash(5 - UserStatus::getCash(), "test");
+    Dragon::updateEgg(3, 2);
+    auto hatch = [this] {
+        openItem(Item::getUserItem(ItemType::Egg).front());
+        tap("OK");
+    };
+    hatch();
+    tap(text("cave_newEgg", 5, 5));
+    EXPECT_EQ(used, 0);
+    tap("OK");
+    settle();
+    EXPECT_EQ(used, 1);
+    EXPECT_EQ(Dragon::getVisibleDragon()->getNo(), 3);
+    EXPECT_EQ(UserStatus::getCash(), 0);
+    hatch();
+    see(text("cave_charge_1"));
+    EXPECT_EQ(Item::getMyItemEggCnt(3), 1);
+}
+
+TEST_F(ItemWindows, MysteryEggOpensOnlyOnceTheServerHasTheState) {
+    begin();
+    Dragon::updateEgg(0, 1);
+    auto look = [this] {
+        openItem(Item::getUserItem(ItemType::Egg).front());
+        tap("OK");
+        settle();
+    };
+    server::reply("upload_data_v4.php", R"({"r":0})");
+    look();
+    EXPECT_EQ(Item::getMyItemEggCnt(0), 1);
+    server::reply("upload_data_v4.php", R"({"r":1})");
+    Director::get().replace(Scene::of((bag = Layer::create()).get()));
+    look();
+    see("You got");
+    EXPECT_EQ(Item::getMyItemEggCnt(0), 0);
+}
+
+TEST_F(ItemWindows, WarItemsLeaveTheBag) {
+    begin();
+    for (int item : {256, 253}) {
+        Popup* window = Popup::create();
+        window->show(bag, false);
+        ItemPopupManager::useItem(
+            Item::getItemByNo(item), window, [this] { ++used; }, "test");
+        EXPECT_EQ(WarManager::getInstance()->pendingWarItemNo, item);
+        EXPECT_FALSE(Popup::hasPopupChild(bag));
+    }
+    EXPECT_EQ(used, 1) << "not for a bomb";
+}
+
+TEST_F(ItemWindows, LevelsCostTheirItem) {
+    begin();
+    for (auto [item, from, to] : {std::array{17, 1, 2}, {403, 2, 3}, {40, 3, 2}}) {
+        open(item);
+        tap("OK");
+        settle();
+        EXPECT_EQ(Dragon::getVisibleDragon()->getLevel(), to) << item << " from " << from;
+        EXPECT_EQ(Item::getItemInfo(item), 0) << item;
+        tap("OK");
+        settle();
+    }
+    EXPECT_EQ(used, 3);
+}
+
+TEST_F(ItemWindows, NicknameCostsItsTicketOnceTheServerTakesIt) {
+    begin();
+    open(176);
+    tap("OK");
+    tap("NICKNAME");
+    type("Rik & Co\n");
+    server::reply("account/change_nick.php", R"({"r":0, "msg":"Taken!"})");
+    tap("Change");
+    see("Taken!");
+    tap("OK");
+    EXPECT_EQ(Item::getItemInfo(176), 1);
+    server::replyAsUsual("account/change_nick.php");
+    tap("Change");
+    see(text("changeNicknameOk"));
+    EXPECT_EQ(server::requests("account/change_nick.php").back()["nick"], "Rik & Co");
+    EXPECT_EQ(GameManager::getInstance()->getUserNick(), "Rik & Co");
+    EXPECT_EQ(Item::getItemInfo(176), 0);
+    tap("OK");
+    EXPECT_EQ(used, 1);
+}
+
+TEST_F(ItemWindows, AccessoriesAreSoldOrWorn) {
+    begin();
+    open(57);
+    tap("cave/item_sell");
+    int gold = UserStatus::getMoney();
+    tap("OK");
+    settle();
+    EXPECT_EQ(UserStatus::getMoney(), gold + 750);
+    EXPECT_EQ(Item::checkAccFull(), 0);
+    open(57);
+    tap("OK");
+    settle();
+    EXPECT_EQ(used, 2);
+    openItem(Item::getUserAccList().front(), Item::getLastAccItemTag());
+    tap("Take off");
+    settle();
+    EXPECT_EQ(used, 3);
+    EXPECT_EQ(Dragon::getVisibleDragon()->getAcc(0), 0);
+}
+
+TEST_F(ItemWindows, EggsBecomeCodes) {
+    begin();
+    GameManager::getInstance()->itemToCode = 1;
+    UserStatus::updateCash(10 - UserStatus::getCash(), "test");
+    Dragon::updateEgg(3, 1);
+    openItem(Item::getUserItem(ItemType::Egg).front());
+    tap("cave/item_code");
+    tap("Cancel");
+    settle();
+    tap("cave/item_code");
+    tap("OK");
+    see("The code for");
+    EXPECT_EQ(Item::getMyItemEggCnt(3), 0);
+    EXPECT_EQ(UserStatus::getCash(), 0);
+    tap("OK");
+    settle();
+
+    Item* codes = Item::getEggByNo(3);
+    codes->setItemCode("ABCDEFGHIJKLMNOP|QRSTUVWXYZ234567");
+    openItem(codes);
+    see("ABCD-EFGH-IJKL-MNOP\nQRST-UVWX-YZ23-4567");
+}
+
+TEST_F(ItemWindows, AscendingDragonSaysFarewell) {
+    begin();
+    ASSERT_TRUE(Dragon::rewardedDragon(3, {100, 30, 20}, 0));
+    open(18);
+    tap("OK");
+    see(text("dragonPutWarning"));
+    settle();
+    EXPECT_THAT(look::overlaps(), testing::IsEmpty());
+    tap("OK");
+    see("diamonds fall from the sky");
+    EXPECT_EQ(Dragon::getVisibleDragon()->getNo(), 3);
+    tap("OK");
+    EXPECT_EQ(used, 1);
+}
+
+}  // namespace
