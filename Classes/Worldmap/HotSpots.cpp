@@ -13,6 +13,7 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Item.h"
 #include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/TreasureBox.h"
 #include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Worldmap/AdventurePopup.h"
@@ -225,6 +226,7 @@ static MenuItem* treasure() {
         }));
     });
     chest->setDisabledPicture(Sprite::frame("worldmap/anticbox2"));
+    chest->setVisible(TreasureBox::isTreasureBoxVisible());
     return chest;
 }
 

@@ -225,4 +225,29 @@ TEST_F(ItemWindows, AscendingDragonSaysFarewell) {
     EXPECT_EQ(used, 1);
 }
 
+TEST_F(ItemWindows, BoxesOpenOnceTheServerHasTheState) {
+    begin();
+    for (auto [box, key] : {std::pair{92, 93}, {173, 178}}) {
+        open(box);
+        tap("OK");
+        see(text(box == 92 ? "noKey" : "noKey2"));
+        tap("OK");
+        settle();
+        (void)Item::updateUserItemByNo(key, 1, "test");
+        open(box, 0);
+        tap("OK");
+        see(text("secretBoxComment"));
+        settle();
+        EXPECT_THAT(look::overlaps(), testing::IsEmpty());
+        EXPECT_EQ(Item::getItemInfo(box), 0);
+        tap("OK");
+        settle();
+    }
+    EXPECT_EQ(used, 2);
+    open(404);
+    tap("OK");
+    see("You got");
+    EXPECT_EQ(Item::getItemInfo(404), 0);
+}
+
 }  // namespace

@@ -5,8 +5,10 @@
 #include "Classes/Model/Ascension.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Hatching.h"
+#include "Classes/Model/TreasureBox.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/base/text.h"
+#include "engine/files/settings.h"
 #include "tests/World/sample_world.h"
 
 namespace {
@@ -303,6 +305,61 @@ TEST_F(ItemUses, AscendingDragonLeavesDiamondsAndASuccessor) {
     ASSERT_TRUE(Ascension::carryOut());
     EXPECT_EQ(Dragon::getVisibleDragon(), nullptr) << "parents stay with their egg";
     EXPECT_EQ(Dragon::getMyDragons().size(), 2u);
+}
+
+// --- boxes --------------------------------------------------------------------------------------------
+
+TEST_F(ItemUses, BoxesGiveWhatTheyShow) {
+    for (auto kind : {TreasureBox::Beach, TreasureBox::CardCode, TreasureBox::Secret, TreasureBox::Dark})
+        for (int i = 0; i < 15; ++i) {
+            int gold = UserStatus::getMoney(), diamonds = UserStatus::getCash();
+            auto count = [&](const Prize& prize) {
+                return prize.kind == Prize::Egg ? Item::getMyItemEggCnt(prize.no) : held(prize.no);
+            };
+            ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET OPEN_BOX_DATE = 0"));
+            TreasureBox box = TreasureBox::open(kind);
+            ASSERT_EQ(box.prizes.size(), 3u);
+            for (const Prize& prize : box.prizes) {
+                EXPECT_FALSE(prize.name().empty()) << prize.no;
+                if (prize.kind == Prize::Gold) EXPECT_EQ(UserStatus::getMoney(), gold + prize.amount);
+                else if (prize.kind == Prize::Diamonds)
+                    EXPECT_EQ(UserStatus::getCash(), diamonds + prize.amount);
+                else EXPECT_GE(count(prize), prize.amount) << prize.no;
+            }
+        }
+
+    int points = UserStatus::getPoint();
+    EXPECT_EQ(TreasureBox::open(TreasureBox::Tournament,
+                                {{Prize::Item, 15}, {Prize::RankPoints, 0, 12000}, {Prize::Gold, 0, 100}})
+                  .prizes.size(),
+              3u);
+    EXPECT_EQ(UserStatus::getPoint(), points) << "too many to be true";
+}
+
+TEST_F(ItemUses, LockedBoxesTakeTheirOwnKeyFirst) {
+    hold(173, 3);
+    hold(93, 1);
+    EXPECT_TRUE(TreasureBox::unlock(173).prizes.empty()) << "that key is for another box";
+    hold(174, 1);
+    hold(178, 1);
+    for (auto [own, master] : {std::pair{0, 1}, {0, 0}}) {
+        EXPECT_FALSE(TreasureBox::unlock(173).prizes.empty());
+        EXPECT_EQ(Item::getItemInfo(174), own);
+        EXPECT_EQ(Item::getItemInfo(178), master);
+    }
+    EXPECT_TRUE(TreasureBox::unlock(173).prizes.empty());
+    EXPECT_EQ(Item::getItemInfo(173), 1);
+}
+
+TEST_F(ItemUses, BeachHasOneBoxADay) {
+    auto setDay = [](int day) { settings::set("lastUpdTime", std::to_string(1400000000 + day * 86400)); };
+    setDay(0);
+    EXPECT_TRUE(TreasureBox::isTreasureBoxVisible());
+    ASSERT_FALSE(TreasureBox::open(TreasureBox::Beach).prizes.empty());
+    EXPECT_FALSE(TreasureBox::isTreasureBoxVisible());
+    EXPECT_TRUE(TreasureBox::open(TreasureBox::Beach).prizes.empty());
+    setDay(1);
+    EXPECT_TRUE(TreasureBox::isTreasureBoxVisible());
 }
 
 }  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+#include "Classes/Model/TreasureBox.h"
+
+// Shows what lay in a box. The player has it already.
+//     TreasureBoxPopup::create(TreasureBox::Beach)->show(this);
+class TreasureBoxPopup : public Popup {
+public:
+    // Opens a box; null when that fails, and the player was told.
+    static TreasureBoxPopup* create(TreasureBox::Kind kind, std::vector<Prize> known = {}) {
+        return create(kind, TreasureBox::open(kind, std::move(known)));
+    }
+    static TreasureBoxPopup* create(TreasureBox::Kind kind, const TreasureBox& opened) {
+        return make<TreasureBoxPopup>(kind, opened);
+    }
+    bool init(TreasureBox::Kind kind, const TreasureBox& box);
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class Sprite;
+
+// One of the things that lie in a box.
+struct Prize {
+    enum Kind { Item, Gold, Diamonds, RankPoints, Egg };
+
+    Kind kind = Item;
+    int no = 0;  // of the item, or the egg's dragon
+    int amount = 1;
+
+    std::string name() const;
+    Sprite* picture() const;
+};
+
+// The boxes that hold three prizes.
+struct TreasureBox {
+    enum Kind { Beach, CardCode, Tournament, Secret, Dark };
+
+    std::vector<Prize> prizes;
+    bool raisedHonor = false;  // number 21
+
+    // Draws the prizes and gives them to the player, all or none; those of a tournament are known. The box
+    // comes out empty when that fails.
+    static TreasureBox open(Kind kind, std::vector<Prize> known = {});
+    // The same with an item, which costs itself and a key. Empty also without a key.
+    static TreasureBox unlock(int item);
+    static bool hasKey(int item);
+
+    // The sea brings a box to the beach each day, counted on the server's calendar.
+    static bool isTreasureBoxVisible();
+};
