@@ -255,6 +255,13 @@ static std::string newCode() {
     return code;
 }
 
+// For a card of that dragon, or one of the other things that codes stand for.
+static Reply makeCardCode(const Request& request) {
+    std::string code = newCode();
+    store::save("card code", code, Json{{"dragonNo", request["dragonNo"]}});
+    return Json{{"cardCode", code}};
+}
+
 // An item leaves the player's state, which comes along, and becomes a code.
 static Reply makeCode(const Request& request) {
     Reply taken = upload(request);
@@ -314,6 +321,7 @@ static const Route routes[] = {
     {"upload_data_v4.php", upload},
     {"save_count.php", countSave},
     {"trade/item_to_code.php", makeCode},
+    {"updateCardCode_V2.php", makeCardCode},
     {"trade/item_code_list.php", listCodes},
     {"pushSetting.php", setPush},
 };

@@ -4,8 +4,8 @@
 #include "Classes/Common/CommonItemUsePopup.h"
 #include "Classes/Common/LevelPopup.h"
 #include "Classes/Common/NickChangePopup.h"
+#include "Classes/Common/OpenBox.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Common/TreasureBoxPopup.h"
 #include "Classes/Common/UsingAccPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
@@ -19,9 +19,6 @@
 #include "Classes/Model/TutorialManager.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Model/WarManager.h"
-
-#include <algorithm>
-#include <climits>
 
 namespace {
 
@@ -82,52 +79,6 @@ void enterPortal(const Call& call) {
     });
 }
 
-// --- boxes: the server has the state before they are drawn, so that no reload draws again ---------------
-
-void unlock(const Call& call) {
-    constexpr int darkBox = 173;
-    int no = call.item->getNo();
-    if (!TreasureBox::hasKey(no)) return (void)notice(no == darkBox ? "noKey2" : "noKey");
-    auto window = TreasureBoxPopup::create(no == darkBox ? TreasureBox::Dark : TreasureBox::Secret,
-                                           TreasureBox::unlock(no));
-    if (!window) return;
-    window->setOnClosed(call.then);
-    window->show(windowHost());
-    LoginManager::save({}, {.quiet = true});
-}
-
-void drawCapsule(const Call& call) {
-    const std::string& reason = GameManager::getInstance()->reason;
-    Ref<Item> capsule = Item::getItemByNo(Item::getRandomCapsule());
-    db::Scope scope;
-    if (!capsule || !Item::updateUserItemByNo(call.item->getNo(), -1, reason) ||
-        !Item::updateUserItemByNo(capsule->getNo(), 1, reason) || !scope.commit())
-        return (void)notice("systemError");
-    noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
-    LoginManager::save({}, {.quiet = true});
-}
-
-void openBox(const Call& call) {
-    struct Box {
-        int first, last;
-        void (*open)(const Call&);
-        const char* window;  // that another area has
-    };
-    constexpr Box boxes[] = {
-        {92, 92, unlock, nullptr},
-        {173, 173, unlock, nullptr},
-        {404, 404, drawCapsule, nullptr},
-        {361, 361, nullptr, "TransDragonPopup"},
-        {363, 364, nullptr, "CardPackAnimation"},
-        {0, INT_MAX, nullptr, "GetPresentPopup"},
-    };
-    int no = call.item->getNo();
-    const Box& box =
-        *std::ranges::find_if(boxes, [no](const Box& one) { return no >= one.first && no <= one.last; });
-    if (box.open) return afterSave(call.over, [open = box.open, call] { open(call); });
-    if (Popup* window = Screens::openWindow({box.window, no})) window->setOnClosed(call.then);
-}
-
 void callRaid(const Call& call) {
     GameManager::getInstance()->raidEventItemNo = call.item->getNo();
     Screens::open("AdventureRaidScene", fade(1));
@@ -182,7 +133,7 @@ void goOn(const ItemUse& use, const Call& call) {
     case Rename: return NickChangePopup::create(call.over, call.then)->show(call.over);
     case ChangeCapsule: return changeCapsule(call);
     case EnterPortal: return enterPortal(call);
-    case OpenBox: return openBox(call);
+    case OpenBox: return openBox(call.item, call.over, call.then);
     case CallRaid: return callRaid(call);
     case GoShopping: return openShop(PlaceAtSeeStatus::Cave, UserNeeds::Eggs, {});
     case PlaceInWar: return placeInWar(call);

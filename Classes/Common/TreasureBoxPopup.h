@@ -15,4 +15,16 @@ public:
         return make<TreasureBoxPopup>(kind, opened);
     }
     bool init(TreasureBox::Kind kind, const TreasureBox& box);
+
+protected:
+    bool showPrizes(const TreasureBox& box, Node* title, const std::string& comment);
+};
+
+// The same for a present.
+class GetPresentPopup : public TreasureBoxPopup {
+public:
+    static GetPresentPopup* create(int item, const TreasureBox& unpacked, const std::string& code = "") {
+        return make<GetPresentPopup>(item, unpacked, code);
+    }
+    bool init(int item, const TreasureBox& box, const std::string& code);
 };

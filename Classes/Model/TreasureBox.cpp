@@ -1,6 +1,5 @@
 #include "Classes/Model/TreasureBox.h"
 
-#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
@@ -9,95 +8,46 @@
 #include "Classes/Model/Quest.h"
 #include "Classes/Model/UserStatus.h"
 #include "engine/base/clock.h"
-#include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
 
 #include <ctime>
-
-// --- prizes -------------------------------------------------------------------------------------------
-
-std::string Prize::name() const {
-    std::string number = std::to_string(amount);
-    switch (kind) {
-    case Gold: return number + " " + text("goldUnit");
-    case Diamonds: return number + " " + text("diaName");
-    case RankPoints: return number + " R.P";
-    case Egg: return ::Item::getEggByNo(no)->getName();
-    case Item: break;
-    }
-    ::Item* item = ::Item::getItemByNo(no);
-    return (item ? item->getName() : "") + (amount > 1 ? " x " + number : "");
-}
-
-Sprite* Prize::picture() const {
-    switch (kind) {
-    case Gold: return Sprite::frame("item/medium/gold");
-    case Diamonds: return Sprite::frame("item/medium/dia");
-    case RankPoints: return Sprite::frame("colosseum/icon_ranking_point");
-    case Egg: return Dragon::getDragon(no)->getThumbnailSprite(false);
-    case Item: break;
-    }
-    ::Item* item = ::Item::getItemByNo(no);
-    return item ? item->getItemSpriteMedium() : nullptr;
-}
-
-static bool give(const Prize& prize, const std::string& reason, bool& raisedHonor) {
-    switch (prize.kind) {
-    case Prize::Item: return Item::updateUserItemByNo(prize.no, prize.amount, reason);
-    case Prize::Gold: return UserStatus::updateMoney(prize.amount);
-    case Prize::Diamonds: return UserStatus::updateCash(prize.amount, reason);
-    case Prize::RankPoints: return prize.amount > 9999 || UserStatus::increaseTotalRankPoint(prize.amount);
-    case Prize::Egg: break;
-    }
-    Dragon::EggChange change = Dragon::updateEgg(prize.no, prize.amount);
-    raisedHonor |= change == Dragon::EggHonor;
-    return change != Dragon::EggFailed;
-}
 
 // --- what lies in which box ---------------------------------------------------------------------------
 
 namespace {
 
-// One of the numbers, each as likely as it weighs.
-struct Chance {
-    int weight;
-    std::vector<int> numbers;
-    int amount = 1;
-};
-Prize draw(const std::vector<Chance>& chances, Prize::Kind kind = Prize::Item) {
-    const Chance& chance = drawWeighted(chances);
-    return {kind, pick(chance.numbers), chance.amount};
-}
+constexpr int noEgg = -1000;
 
 Prize someDiamonds() { return {Prize::Diamonds, 0, randomInt(1, 2)}; }
 
 Prize someGold() {
-    static const std::vector<Chance> amounts{{5, {0}, 1000}, {3, {0}, 3000}, {2, {0}, 5000}};
-    return draw(amounts, Prize::Gold);
+    static const PrizeChances amounts{
+        {5, {0}, 1000, Prize::Gold}, {3, {0}, 3000, Prize::Gold}, {2, {0}, 5000, Prize::Gold}};
+    return drawPrize(amounts);
 }
 
 Prize darkEgg() {
     Item* egg = Item::getRandomEgg(Item::EggDraw::Adventure, "D", -1);
-    return {Prize::Egg, egg ? egg->getNo() : 0};
+    return {Prize::Egg, egg ? egg->getNo() : noEgg};
 }
 
 std::vector<Prize> drawPrizes(TreasureBox::Kind kind) {
-    static const std::vector<Chance> beach{{1, {16, 15, 18, 17}}},
+    static const PrizeChances beach{{1, {16, 15, 18, 17}}},
         cardCode{{50, {16, 15, 18, 91, 17}}, {3, {302}, 15}, {8, {302}, 5}, {16, {301}, 30}, {23, {301}, 20}},
         gems{{1, {48, 39, 36}}},
         darkGems{{30, {161, 164, 167}}, {15, {162, 165, 168}}, {4, {169, 171}}, {1, {170, 172}}},
         bottles{{1, {18}}, {3, {16}}, {3, {42}}, {4, {40}}, {2, {17}}};
     switch (kind) {
-    case TreasureBox::Beach: return {someDiamonds(), someGold(), draw(beach)};
-    case TreasureBox::CardCode: return {someDiamonds(), someGold(), draw(cardCode)};
+    case TreasureBox::Beach: return {someDiamonds(), someGold(), drawPrize(beach)};
+    case TreasureBox::CardCode: return {someDiamonds(), someGold(), drawPrize(cardCode)};
     case TreasureBox::Secret: {
         Item* bottle = Item::getRandomCashItem(roll(50) == 0);
-        return {draw(gems), darkEgg(), {Prize::Item, bottle ? bottle->getNo() : 16}};
+        return {drawPrize(gems), darkEgg(), {Prize::Item, bottle ? bottle->getNo() : 16}};
     }
     case TreasureBox::Dark: {
-        static const std::vector<Chance> rareEggs{{15, {0}}, {1, {198}}, {1, {34}}, {3, {53}}};
-        Prize egg = draw(rareEggs, Prize::Egg);
-        return {draw(darkGems), draw(bottles), egg.no ? egg : darkEgg()};
+        static const PrizeChances rareEggs{{15, {noEgg}}, {1, {198}}, {1, {34}}, {3, {53}}};
+        int egg = drawPrize(rareEggs).no;
+        return {drawPrize(darkGems), drawPrize(bottles), egg == noEgg ? darkEgg() : Prize{Prize::Egg, egg}};
     }
     case TreasureBox::Tournament: break;
     }
@@ -122,11 +72,11 @@ TreasureBox TreasureBox::open(Kind kind, std::vector<Prize> known) {
     reason = reasons[kind];
     TreasureBox box{kind == Tournament ? std::move(known) : drawPrizes(kind)};
     // Without a dragon that fits, there is no egg.
-    std::erase_if(box.prizes, [](const Prize& prize) { return prize.kind == Prize::Egg && !prize.no; });
+    std::erase_if(box.prizes, [](const Prize& prize) { return prize.no == noEgg; });
 
     db::Scope scope;
     for (const Prize& prize : box.prizes)
-        if (!give(prize, reasons[kind], box.raisedHonor)) return {};
+        if (!prize.give(reasons[kind], box.raisedHonor)) return {};
     if (kind == Beach && !db::exec("TreasureBoxPopup::updateTreasureBoxOpenDate",
                                    "UPDATE TB_USER SET OPEN_BOX_DATE = ?", today()))
         return {};
@@ -150,6 +100,18 @@ TreasureBox TreasureBox::unlock(int item) {
     if (!Item::updateUserItemByNo(item, -1, reason) || !Item::updateUserItemByNo(key, -1, reason)) return {};
     TreasureBox box = open(item == darkBox ? Dark : Secret);
     return !box.prizes.empty() && scope.commit() ? box : TreasureBox{};
+}
+
+TreasureBox TreasureBox::unpack(int item, std::vector<Prize> drawn) {
+    std::string& reason = GameManager::getInstance()->reason;
+    if (!Item::getMyEtcItem(item)) return {};
+    TreasureBox box{std::move(drawn)};
+    db::Scope scope;
+    if (!Item::updateUserItemByNo(item, -1, "동굴")) return {};
+    reason = PresentChoiceManager::reasonFor(item);
+    for (const Prize& prize : box.prizes)
+        if (!prize.give(reason, box.raisedHonor)) return {};
+    return scope.commit() ? box : TreasureBox{};
 }
 
 // A box that waits for more than a day is a mission of its own.

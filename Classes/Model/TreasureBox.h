@@ -1,21 +1,6 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
-class Sprite;
-
-// One of the things that lie in a box.
-struct Prize {
-    enum Kind { Item, Gold, Diamonds, RankPoints, Egg };
-
-    Kind kind = Item;
-    int no = 0;  // of the item, or the egg's dragon
-    int amount = 1;
-
-    std::string name() const;
-    Sprite* picture() const;
-};
+#include "Classes/Model/Prize.h"
 
 // The boxes that hold three prizes.
 struct TreasureBox {
@@ -30,6 +15,9 @@ struct TreasureBox {
     // The same with an item, which costs itself and a key. Empty also without a key.
     static TreasureBox unlock(int item);
     static bool hasKey(int item);
+
+    // A present with these prizes costs itself.
+    static TreasureBox unpack(int item, std::vector<Prize> drawn);
 
     // The sea brings a box to the beach each day, counted on the server's calendar.
     static bool isTreasureBoxVisible();

@@ -1,6 +1,7 @@
 #include "Classes/Common/ItemPopup.h"
 #include "Classes/Common/ItemPopupManager.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/UserStatus.h"
@@ -244,10 +245,33 @@ TEST_F(ItemWindows, BoxesOpenOnceTheServerHasTheState) {
         settle();
     }
     EXPECT_EQ(used, 2);
+    open(416);
+    tap("OK");
+    see(text("open_present1"));
+    settle();
+    EXPECT_THAT(look::overlaps(), testing::IsEmpty());
+    tap("OK");
+    settle();
+    EXPECT_EQ(used, 3);
     open(404);
     tap("OK");
     see("You got");
     EXPECT_EQ(Item::getItemInfo(404), 0);
+}
+
+TEST_F(ItemWindows, PresentWithACodeWaitsForTheServer) {
+    begin();
+    server::reply("updateCardCode_V2.php", R"({"cardCode":""})");
+    // Most of the best boxes hold a code; what is drawn goes by chance.
+    for (int i = 0; i < 20 && server::requests("updateCardCode_V2.php").empty(); ++i) {
+        open(418, Item::getItemInfo(418) ? 0 : 1);
+        tap("OK");
+        see("OK");
+        tap("OK");
+        settle();
+    }
+    EXPECT_EQ(Item::getItemInfo(418), 1) << "it stays as it is";
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_CARD_CODE", 0), 0);
 }
 
 }  // namespace

@@ -362,4 +362,29 @@ TEST_F(ItemUses, BeachHasOneBoxADay) {
     EXPECT_TRUE(TreasureBox::isTreasureBoxVisible());
 }
 
+TEST_F(ItemUses, PresentsHoldWhatTheirKindCan) {
+    for (auto [box, prizes] : {std::pair{416, 3u},
+                               {419, 3u},
+                               {427, 3u},
+                               {417, 3u},
+                               {420, 3u},
+                               {428, 3u},
+                               {418, 1u},
+                               {421, 1u},
+                               {429, 1u},
+                               {314, 1u},
+                               {16, 0u}})
+        for (int i = 0; i < 40; ++i) {
+            std::vector<Prize> drawn = PresentChoiceManager::choiecePresent(box);
+            ASSERT_EQ(drawn.size(), prizes) << box;
+            for (const Prize& prize : drawn)
+                EXPECT_EQ(prize.name().empty(), prize.kind == Prize::Code) << box << " holds " << prize.no;
+        }
+    hold(416, 1);
+    EXPECT_EQ(TreasureBox::unpack(416, {{Prize::Egg, 0, 5}, {Prize::Item, 91, 3}}).prizes.size(), 2u);
+    EXPECT_EQ(Item::getMyItemEggCnt(0), 5);
+    EXPECT_EQ(held(91), 3);
+    EXPECT_TRUE(TreasureBox::unpack(416, {{Prize::Item, 91, 3}}).prizes.empty()) << "none is left";
+}
+
 }  // namespace

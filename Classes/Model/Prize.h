@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+class Sprite;
+
+// One of the things that lie in a box.
+struct Prize {
+    enum Kind { Item, Gold, Diamonds, RankPoints, Egg, Code };
+
+    Kind kind = Item;
+    int no = 0;  // of the item, or the egg's dragon; 0 and below are eggs that draw one
+    int amount = 1;
+
+    std::string name() const;
+    Sprite* picture() const;
+    // A code comes from the server, and isn't given here.
+    [[nodiscard]] bool give(const std::string& reason, bool& raisedHonor) const;
+};
+
+// A line in a box's table: one of the numbers, each as likely as the other.
+struct PrizeChance {
+    int weight;
+    std::vector<int> numbers;
+    int amount = 1;
+    Prize::Kind kind = Prize::Item;
+};
+using PrizeChances = std::vector<PrizeChance>;
+Prize drawPrize(const PrizeChances& chances);
+
+// What the boxes with presents hold: one prize or three, as it is drawn now. None for any other item.
+struct PresentChoiceManager {
+    static std::vector<Prize> choiecePresent(int box);
+    static const char* reasonFor(int box);  // for the movement log
+};
