@@ -59,7 +59,7 @@ void drawCards(const Call& call) {
 
 // --- presents -----------------------------------------------------------------------------------------
 
-void unpack(const Call& call, const std::vector<Prize>& prizes, const std::string& code) {
+void unpack(const Call& call, const std::vector<BoxPrize>& prizes, const std::string& code) {
     int no = call.box->getNo();
     db::Scope scope;
     TreasureBox box = TreasureBox::unpack(no, prizes);
@@ -70,8 +70,8 @@ void unpack(const Call& call, const std::vector<Prize>& prizes, const std::strin
 
 // A code comes from the server. Until it is there, the present stays as it is.
 void openPresent(const Call& call) {
-    std::vector<Prize> prizes = PresentChoiceManager::choiecePresent(call.box->getNo());
-    auto code = std::ranges::find(prizes, Prize::Code, &Prize::kind);
+    std::vector<BoxPrize> prizes = PresentChoiceManager::choiecePresent(call.box->getNo());
+    auto code = std::ranges::find(prizes, BoxPrize::Code, &BoxPrize::kind);
     if (code == prizes.end()) return unpack(call, prizes, "");
     request(windowHost(), "updateCardCode_V2.php", {{"dragonNo", std::to_string(code->no)}},
             [=](const Reply& reply) {

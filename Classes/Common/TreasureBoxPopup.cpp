@@ -45,7 +45,7 @@ bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std
 
     constexpr float step = 145;
     float x = 250 - step * static_cast<float>(box.prizes.size() - 1) / 2;
-    for (const Prize& prize : box.prizes) {
+    for (const BoxPrize& prize : box.prizes) {
         Node* frame = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}), {.at = {x, 205}});
         frame->add(prize.picture(), {.at = {60, 55}});
         add(Label::create(prize.name(), {.size = 17, .bold = true, .color = black, .box = {140, 0}}),

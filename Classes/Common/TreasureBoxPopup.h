@@ -8,7 +8,7 @@
 class TreasureBoxPopup : public Popup {
 public:
     // Opens a box; null when that fails, and the player was told.
-    static TreasureBoxPopup* create(TreasureBox::Kind kind, std::vector<Prize> known = {}) {
+    static TreasureBoxPopup* create(TreasureBox::Kind kind, std::vector<BoxPrize> known = {}) {
         return create(kind, TreasureBox::open(kind, std::move(known)));
     }
     static TreasureBoxPopup* create(TreasureBox::Kind kind, const TreasureBox& opened) {

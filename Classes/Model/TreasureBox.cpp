@@ -18,20 +18,20 @@ namespace {
 
 constexpr int noEgg = -1000;
 
-Prize someDiamonds() { return {Prize::Diamonds, 0, randomInt(1, 2)}; }
+BoxPrize someDiamonds() { return {BoxPrize::Diamonds, 0, randomInt(1, 2)}; }
 
-Prize someGold() {
+BoxPrize someGold() {
     static const PrizeChances amounts{
-        {5, {0}, 1000, Prize::Gold}, {3, {0}, 3000, Prize::Gold}, {2, {0}, 5000, Prize::Gold}};
+        {5, {0}, 1000, BoxPrize::Gold}, {3, {0}, 3000, BoxPrize::Gold}, {2, {0}, 5000, BoxPrize::Gold}};
     return drawPrize(amounts);
 }
 
-Prize darkEgg() {
+BoxPrize darkEgg() {
     Item* egg = Item::getRandomEgg(Item::EggDraw::Adventure, "D", -1);
-    return {Prize::Egg, egg ? egg->getNo() : noEgg};
+    return {BoxPrize::Egg, egg ? egg->getNo() : noEgg};
 }
 
-std::vector<Prize> drawPrizes(TreasureBox::Kind kind) {
+std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
     static const PrizeChances beach{{1, {16, 15, 18, 17}}},
         cardCode{{50, {16, 15, 18, 91, 17}}, {3, {302}, 15}, {8, {302}, 5}, {16, {301}, 30}, {23, {301}, 20}},
         gems{{1, {48, 39, 36}}},
@@ -42,12 +42,13 @@ std::vector<Prize> drawPrizes(TreasureBox::Kind kind) {
     case TreasureBox::CardCode: return {someDiamonds(), someGold(), drawPrize(cardCode)};
     case TreasureBox::Secret: {
         Item* bottle = Item::getRandomCashItem(roll(50) == 0);
-        return {drawPrize(gems), darkEgg(), {Prize::Item, bottle ? bottle->getNo() : 16}};
+        return {drawPrize(gems), darkEgg(), {BoxPrize::Item, bottle ? bottle->getNo() : 16}};
     }
     case TreasureBox::Dark: {
         static const PrizeChances rareEggs{{15, {noEgg}}, {1, {198}}, {1, {34}}, {3, {53}}};
         int egg = drawPrize(rareEggs).no;
-        return {drawPrize(darkGems), drawPrize(bottles), egg == noEgg ? darkEgg() : Prize{Prize::Egg, egg}};
+        return {drawPrize(darkGems), drawPrize(bottles),
+                egg == noEgg ? darkEgg() : BoxPrize{BoxPrize::Egg, egg}};
     }
     case TreasureBox::Tournament: break;
     }
@@ -64,7 +65,7 @@ int today() {
 
 }  // namespace
 
-TreasureBox TreasureBox::open(Kind kind, std::vector<Prize> known) {
+TreasureBox TreasureBox::open(Kind kind, std::vector<BoxPrize> known) {
     constexpr const char* reasons[] = {"해안가 보물 상자", "카드코드 보물상자", "토너먼트 보물상자",
                                        "비밀 상자", "어둠의 상자"};
     if (kind == Beach && !isTreasureBoxVisible()) return {};
@@ -72,10 +73,10 @@ TreasureBox TreasureBox::open(Kind kind, std::vector<Prize> known) {
     reason = reasons[kind];
     TreasureBox box{kind == Tournament ? std::move(known) : drawPrizes(kind)};
     // Without a dragon that fits, there is no egg.
-    std::erase_if(box.prizes, [](const Prize& prize) { return prize.no == noEgg; });
+    std::erase_if(box.prizes, [](const BoxPrize& prize) { return prize.no == noEgg; });
 
     db::Scope scope;
-    for (const Prize& prize : box.prizes)
+    for (const BoxPrize& prize : box.prizes)
         if (!prize.give(reasons[kind], box.raisedHonor)) return {};
     if (kind == Beach && !db::exec("TreasureBoxPopup::updateTreasureBoxOpenDate",
                                    "UPDATE TB_USER SET OPEN_BOX_DATE = ?", today()))
@@ -102,14 +103,14 @@ TreasureBox TreasureBox::unlock(int item) {
     return !box.prizes.empty() && scope.commit() ? box : TreasureBox{};
 }
 
-TreasureBox TreasureBox::unpack(int item, std::vector<Prize> drawn) {
+TreasureBox TreasureBox::unpack(int item, std::vector<BoxPrize> drawn) {
     std::string& reason = GameManager::getInstance()->reason;
     if (!Item::getMyEtcItem(item)) return {};
     TreasureBox box{std::move(drawn)};
     db::Scope scope;
     if (!Item::updateUserItemByNo(item, -1, "동굴")) return {};
     reason = PresentChoiceManager::reasonFor(item);
-    for (const Prize& prize : box.prizes)
+    for (const BoxPrize& prize : box.prizes)
         if (!prize.give(reason, box.raisedHonor)) return {};
     return scope.commit() ? box : TreasureBox{};
 }

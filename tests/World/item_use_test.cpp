@@ -313,26 +313,27 @@ TEST_F(ItemUses, BoxesGiveWhatTheyShow) {
     for (auto kind : {TreasureBox::Beach, TreasureBox::CardCode, TreasureBox::Secret, TreasureBox::Dark})
         for (int i = 0; i < 15; ++i) {
             int gold = UserStatus::getMoney(), diamonds = UserStatus::getCash();
-            auto count = [&](const Prize& prize) {
-                return prize.kind == Prize::Egg ? Item::getMyItemEggCnt(prize.no) : held(prize.no);
+            auto count = [&](const BoxPrize& prize) {
+                return prize.kind == BoxPrize::Egg ? Item::getMyItemEggCnt(prize.no) : held(prize.no);
             };
             ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET OPEN_BOX_DATE = 0"));
             TreasureBox box = TreasureBox::open(kind);
             ASSERT_EQ(box.prizes.size(), 3u);
-            for (const Prize& prize : box.prizes) {
+            for (const BoxPrize& prize : box.prizes) {
                 EXPECT_FALSE(prize.name().empty()) << prize.no;
-                if (prize.kind == Prize::Gold) EXPECT_EQ(UserStatus::getMoney(), gold + prize.amount);
-                else if (prize.kind == Prize::Diamonds)
+                if (prize.kind == BoxPrize::Gold) EXPECT_EQ(UserStatus::getMoney(), gold + prize.amount);
+                else if (prize.kind == BoxPrize::Diamonds)
                     EXPECT_EQ(UserStatus::getCash(), diamonds + prize.amount);
                 else EXPECT_GE(count(prize), prize.amount) << prize.no;
             }
         }
 
     int points = UserStatus::getPoint();
-    EXPECT_EQ(TreasureBox::open(TreasureBox::Tournament,
-                                {{Prize::Item, 15}, {Prize::RankPoints, 0, 12000}, {Prize::Gold, 0, 100}})
-                  .prizes.size(),
-              3u);
+    EXPECT_EQ(
+        TreasureBox::open(TreasureBox::Tournament,
+                          {{BoxPrize::Item, 15}, {BoxPrize::RankPoints, 0, 12000}, {BoxPrize::Gold, 0, 100}})
+            .prizes.size(),
+        3u);
     EXPECT_EQ(UserStatus::getPoint(), points) << "too many to be true";
 }
 
@@ -375,16 +376,16 @@ TEST_F(ItemUses, PresentsHoldWhatTheirKindCan) {
                                {314, 1u},
                                {16, 0u}})
         for (int i = 0; i < 40; ++i) {
-            std::vector<Prize> drawn = PresentChoiceManager::choiecePresent(box);
+            std::vector<BoxPrize> drawn = PresentChoiceManager::choiecePresent(box);
             ASSERT_EQ(drawn.size(), prizes) << box;
-            for (const Prize& prize : drawn)
-                EXPECT_EQ(prize.name().empty(), prize.kind == Prize::Code) << box << " holds " << prize.no;
+            for (const BoxPrize& prize : drawn)
+                EXPECT_EQ(prize.name().empty(), prize.kind == BoxPrize::Code) << box << " holds " << prize.no;
         }
     hold(416, 1);
-    EXPECT_EQ(TreasureBox::unpack(416, {{Prize::Egg, 0, 5}, {Prize::Item, 91, 3}}).prizes.size(), 2u);
+    EXPECT_EQ(TreasureBox::unpack(416, {{BoxPrize::Egg, 0, 5}, {BoxPrize::Item, 91, 3}}).prizes.size(), 2u);
     EXPECT_EQ(Item::getMyItemEggCnt(0), 5);
     EXPECT_EQ(held(91), 3);
-    EXPECT_TRUE(TreasureBox::unpack(416, {{Prize::Item, 91, 3}}).prizes.empty()) << "none is left";
+    EXPECT_TRUE(TreasureBox::unpack(416, {{BoxPrize::Item, 91, 3}}).prizes.empty()) << "none is left";
 }
 
 }  // namespace

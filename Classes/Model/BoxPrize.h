@@ -6,7 +6,7 @@
 class Sprite;
 
 // One of the things that lie in a box.
-struct Prize {
+struct BoxPrize {
     enum Kind { Item, Gold, Diamonds, RankPoints, Egg, Code };
 
     Kind kind = Item;
@@ -24,13 +24,13 @@ struct PrizeChance {
     int weight;
     std::vector<int> numbers;
     int amount = 1;
-    Prize::Kind kind = Prize::Item;
+    BoxPrize::Kind kind = BoxPrize::Item;
 };
 using PrizeChances = std::vector<PrizeChance>;
-Prize drawPrize(const PrizeChances& chances);
+BoxPrize drawPrize(const PrizeChances& chances);
 
 // What the boxes with presents hold: one prize or three, as it is drawn now. None for any other item.
 struct PresentChoiceManager {
-    static std::vector<Prize> choiecePresent(int box);
+    static std::vector<BoxPrize> choiecePresent(int box);
     static const char* reasonFor(int box);  // for the movement log
 };

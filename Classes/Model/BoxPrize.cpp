@@ -1,4 +1,4 @@
-#include "Classes/Model/Prize.h"
+#include "Classes/Model/BoxPrize.h"
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
@@ -11,7 +11,7 @@
 #include <map>
 #include <numeric>
 
-std::string Prize::name() const {
+std::string BoxPrize::name() const {
     std::string number = Util::withCommas(amount);
     switch (kind) {
     case Gold: return number + " " + text("goldUnit");
@@ -27,7 +27,7 @@ std::string Prize::name() const {
     return (item ? item->getName() : "") + (amount > 1 ? " x " + number : "");
 }
 
-Sprite* Prize::picture() const {
+Sprite* BoxPrize::picture() const {
     switch (kind) {
     case Gold: return Sprite::frame("item/medium/gold");
     case Diamonds: return Sprite::frame("item/medium/dia");
@@ -42,7 +42,7 @@ Sprite* Prize::picture() const {
     return item ? item->getItemSpriteMedium() : nullptr;
 }
 
-bool Prize::give(const std::string& reason, bool& raisedHonor) const {
+bool BoxPrize::give(const std::string& reason, bool& raisedHonor) const {
     switch (kind) {
     case Item: return ::Item::updateUserItemByNo(no, amount, reason);
     case Gold: return UserStatus::updateMoney(amount);
@@ -56,7 +56,7 @@ bool Prize::give(const std::string& reason, bool& raisedHonor) const {
     return change != Dragon::EggFailed;
 }
 
-Prize drawPrize(const PrizeChances& chances) {
+BoxPrize drawPrize(const PrizeChances& chances) {
     const PrizeChance& chance = drawWeighted(chances);
     return {chance.kind, pick(chance.numbers), chance.amount};
 }
@@ -65,11 +65,11 @@ Prize drawPrize(const PrizeChances& chances) {
 
 namespace {
 
-PrizeChance gold(int weight, int amount) { return {weight, {0}, amount, Prize::Gold}; }
-PrizeChance diamonds(int weight, int amount) { return {weight, {0}, amount, Prize::Diamonds}; }
-PrizeChance egg(int weight, int dragon, int amount = 1) { return {weight, {dragon}, amount, Prize::Egg}; }
+PrizeChance gold(int weight, int amount) { return {weight, {0}, amount, BoxPrize::Gold}; }
+PrizeChance diamonds(int weight, int amount) { return {weight, {0}, amount, BoxPrize::Diamonds}; }
+PrizeChance egg(int weight, int dragon, int amount = 1) { return {weight, {dragon}, amount, BoxPrize::Egg}; }
 PrizeChance code(int weight, std::vector<int> numbers) {
-    return {weight, std::move(numbers), 1, Prize::Code};
+    return {weight, std::move(numbers), 1, BoxPrize::Code};
 }
 
 using Slots = std::vector<PrizeChances>;
@@ -148,8 +148,8 @@ const std::map<int, Slots>& presents() {
 
 }  // namespace
 
-std::vector<Prize> PresentChoiceManager::choiecePresent(int box) {
-    std::vector<Prize> drawn;
+std::vector<BoxPrize> PresentChoiceManager::choiecePresent(int box) {
+    std::vector<BoxPrize> drawn;
     if (auto slots = presents().find(box); slots != presents().end())
         for (const PrizeChances& slot : slots->second) drawn.push_back(drawPrize(slot));
     return drawn;
