@@ -56,7 +56,8 @@ TEST_F(StatusBar, ShowsWhateverChanges) {
 // What stands in the way is asked about one after the other, in this order.
 TEST_F(StatusBar, DragonIsCaredForBeforeItGoes) {
     constexpr int cure = 16, energyDrink = 91, snack = 51, meal = 3;
-    auto bar = Director::get().running()->firstChild()->child<UserProfile>(2);
+    Ref<Scene> map = Director::get().running();
+    auto bar = map->firstChild()->child<UserProfile>(2);
     auto needs = [&](const char* question) {
         ASSERT_EQ(bar->checkDragonStatus(PlaceAtSeeStatus::Worldmap), question != nullptr);
         if (!question) return;
@@ -68,9 +69,9 @@ TEST_F(StatusBar, DragonIsCaredForBeforeItGoes) {
     UserStatus::getInstance()->setHealth(-10);
 
     needs("is hungry, and there is no food left");
-    see("still being built");
-    tap("OK");
-    advance(0.5);
+    see("Meadow apple");
+    Director::get().replace(map);
+    settle();
     for (auto [food, fed] : {std::pair{snack, 50}, {meal, 100}}) {
         store("UPDATE TB_MYDRAGONS SET D_FOOD = 0");
         ASSERT_TRUE(Item::updateUserItemByNo(food, 1, "test"));
