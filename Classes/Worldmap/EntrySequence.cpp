@@ -113,6 +113,7 @@ bool comeBackFromAdventure(Worldmap& map) {
     rewardBoss();
     return true;
 }
+
 // The tutorial needs an egg to hatch.
 bool replaceLostEgg(Worldmap&) {
     bool isWaiting =

@@ -5,6 +5,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Travel.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/JNIManager.h"
@@ -36,6 +37,7 @@ bool hasVideos() {
     return !isSmallEdition() && game->market != "POLAND" && game->rewardedVideo;
 }
 bool hasGuilds() { return !isSmallEdition(); }
+
 // --- where more happens than that a screen opens ----------------------------------------------------------
 
 bool hasPackages() {
@@ -57,9 +59,7 @@ void openShops(Worldmap& map) {
 
     std::vector<MenuItem*> shops{
         MenuItemCustom::create("worldmap/bt_shop",
-                               [] {
-                                   Screens::open({"Shop", 2}, away);
-                               }),
+                               [] { openShop(PlaceAtSeeStatus::Worldmap, UserNeeds::Food, away); }),
         MenuItemCustom::create("worldmap/bt_card", [] { Screens::open("CardtradeScene", away); })};
     if (hasPackages())
         shops.push_back(
@@ -119,9 +119,10 @@ void enterSkyCastle(Worldmap& map) {
         Screens::openWindow("BuySkyCastlePopup");
         return;
     }
-    if (!Item::updateUserItemByNo(ticket, -1, GameManager::getInstance()->reason)) return;
-    ScenarioManager::updateScenarioParameter(paid);
-    tell(map, "SkyCastleScenarioLayer");
+    db::Scope scope;
+    if (Item::updateUserItemByNo(ticket, -1, GameManager::getInstance()->reason) &&
+        ScenarioManager::updateScenarioParameter(paid) && scope.commit())
+        tell(map, "SkyCastleScenarioLayer");
 }
 
 void openField(Worldmap& map, const Field& field) {

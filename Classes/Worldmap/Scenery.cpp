@@ -52,7 +52,7 @@ const Flipbook flipbooks[] = {
 Sprite* addFlipbook(Node* map, const Flipbook& book) {
     Sprite* sprite = map->add(Sprite::frame(path(book.name) + "01"), {.at = book.at, .z = Moving});
     if (sprite)
-        sprite->run(forever(animate((path(book.name) + "%02d").c_str(), 1, book.count, book.secondsEach)));
+        sprite->run(forever(animate((path(book.name) + "0%d").c_str(), 1, book.count, book.secondsEach)));
     return sprite;
 }
 

@@ -70,8 +70,8 @@ void Worldmap::completeBook() {
 
 // While the first story is at its darkest.
 void Worldmap::addNight() {
-    int status = ScenarioManager::getMyScenarioStatus();
-    if (status >= 17 && status <= 21)
+    int chapter = ScenarioManager::getMyScenarioStatus();
+    if (chapter >= 17 && chapter <= 21)
         map->add(ColorLayer::create({19, 5, 50, 150}, {2 * width(), height()}), {.z = 2});
 }
 

@@ -1,6 +1,6 @@
 #include "Classes/Worldmap/Worldmap.h"
 
-#include "Classes/Common/Screens.h"
+#include "Classes/Common/Travel.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon.h"
@@ -111,6 +111,28 @@ TEST_F(WorldmapTest, SwipesShowTheOtherHalf) {
     EXPECT_EQ(left(), 0);
 }
 
+TEST_F(WorldmapTest, JourneysLeadToTheOtherMapBehindACover) {
+    ownDragon(1);
+    Ref<Worldmap> hub = enter();
+    travel(hub, Journey::FromSea);
+    advance(0.5);
+    tap(Point{195, 200});  // the shops
+    EXPECT_FALSE(mapOf(hub)->child(Worldmap::ShopsTag));
+    settle();
+    Scene* scene = Director::get().running();
+    EXPECT_NE(scene->firstChild(), hub.get());
+    EXPECT_TRUE(dynamic_cast<Worldmap*>(scene->firstChild()));
+    EXPECT_EQ(scene->children().size(), 1u) << "the cover is gone";
+}
+
+TEST_F(WorldmapTest, IsAlive) {
+    ownDragon(1);
+    enter();
+    for (const char* moving : {"worldmap/w_wh1_village_fountain02", "worldmap/w_wh1_village_flag05",
+                               "worldmap/w_wh1_village_fortune03", "worldmap/w_wh1_village_shark04"})
+        see(moving);
+}
+
 // One line of the story table, as if the player had come so far.
 void setStory(int zureziz, int zezad = -1) {
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_SCENARIOS") &&
@@ -171,6 +193,14 @@ TEST_F(WorldmapTest, MeetsOneThingAtATime) {
     EXPECT_EQ(settings::get("EXPLORE_AMOUNT", -1), 0);
     enter();
     EXPECT_FALSE(isSeen("merchant"));
+
+    settings::set("versionCode", 512);
+    settings::set("loginCount", 5);
+    enter();
+    see("Do you like");
+    tap("Cancel");
+    enter();
+    EXPECT_FALSE(isSeen("Do you like"));
 }
 
 TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {
