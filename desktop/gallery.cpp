@@ -2,10 +2,13 @@
 // `./play --script tests/play/gallery.play`.
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/LoadingLayer.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/SpeechPopup.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Intro/NicknameRegisterPopup.h"
+#include "Classes/Intro/SMSAgreePopup.h"
 #include "desktop/script.h"
 #include "engine/base/text.h"
 #include "engine/draw/particles.h"
@@ -197,7 +200,7 @@ Scene* lists() {
     TableView* rows = page->add(
         TableView::create(
             {300, 300},
-            {.count = [] { return 1000; },
+            {.count = [] { return 40; },
              .size = {0, 60},
              .cell =
                  [](Node* cell, int index) {
@@ -239,36 +242,76 @@ Scene* lists() {
     return Scene::of(page);
 }
 
-// Each kind of window over a picture.
-Scene* windows() {
+Layer* ground() {
     Layer* layer = Layer::create();
     layer->add(Sprite::file("main.jpg"), {.at = {400, 240}});
-    Scene* scene = Scene::of(layer);
+    return layer;
+}
+
+// Each kind of window, smaller than it is.
+Scene* windows() {
+    Layer* layer = ground();
     struct Kind {
         PopupType type;
         Color color;
-        Point at;
         const char* title;
     };
-    for (const Kind& kind : {Kind{PopupType::Plain, orange, {140, 360}, "Plain"},
-                             {PopupType::ThinTitle, sky, {400, 360}, "Thin title"},
-                             {PopupType::ThickTitle, berry, {660, 360}, "Thick title"},
-                             {PopupType::Main, {232, 166, 70}, {140, 190}, "Main"}}) {
+    float x = 105;
+    for (const Kind& kind : {Kind{PopupType::Plain, orange, "Plain"},
+                             {PopupType::ThinTitle, sky, "Thin title"},
+                             {PopupType::ThickTitle, berry, "Thick title"},
+                             {PopupType::Main, {232, 166, 70}, "Main"}}) {
         Popup* window = Popup::create(kind.type, kind.color);
-        window->setContentSize({240, 140});
+        window->setContentSize({240, 150});
         window->setTitleNode(Label::create(kind.title, {.bold = true, .outline = 2, .outlineColor = ink}));
         window->add(Menu::of(button("ok", nullptr)), {.at = {120, 40}});
-        layer->add(window, {.at = kind.at});
+        layer->add(window, {.at = {x, 405}, .scale = 0.75f});
+        x += 197;
     }
-    layer->add(ParchmentPaper::create(0.5), {.at = {420, 200}})->open();
-    layer->add(SpeechPopup::create({2, "Hello! I am the one who says things in stories."}));
-    return scene;
+    Alert* question = Alert::create("A message box", "Shall the egg have a name?");
+    question->setMenuItems(button("ok", nullptr), button("cancel", nullptr, ButtonColor::Cancel));
+    layer->add(question, {.at = {205, 257}, .scale = 0.75f});
+    layer->add(ExitPopup::create(), {.at = {595, 257}, .scale = 0.75f});
+    layer->add(ParvolenAlertPopup::create("From the maker", "There is news."),
+               {.at = {205, 90}, .scale = 0.65f});
+    layer->add(NicknameRegisterPopup::create(), {.at = {595, 90}, .scale = 0.75f});
+    return Scene::of(layer);
 }
 
-const Screen screens[] = {{"Gallery pictures", pictures},
-                          {"Gallery texts", texts},
-                          {"Gallery motion", motion},
-                          {"Gallery lists", lists},
-                          {"Gallery windows", windows}};
+// The window that fills the screen, with the small pieces that windows are made of.
+Scene* pieces() {
+    Layer* layer = ground();
+    Popup2* window = Popup2::create(1);
+    ExpBar* experience = window->add(ExpBar::create(), {.at = {200, 380}, .scale = 1.5f});
+    experience->setExp(150, 200);
+    window->add(AmountControl::create(nullptr), {.at = {500, 380}});
+    window->add(levelBadge(12), {.at = {650, 380}});
+    std::string name = "A dragon with a name that is too long";
+    window->add(Label::create(cutToWidth(name, 250, 20), {.color = ink}), {.at = {200, 310}});
+    window->add(fitted(name, {.color = ink}, 250), {.at = {550, 310}});
+    for (float x = 130; const char* label : {"Outlined", "Buttons"}) {
+        window->add(Menu::of(MenuItemRounded::create(label, ButtonColor::Blue, nullptr, 2, ink)),
+                    {.at = {x, 90}});
+        x += 140;
+    }
+    window->show(layer, false);
+    layer->add(LoadingLayer::create(), {.z = Popup::z});
+    return Scene::of(layer);
+}
+
+// What leads a player: a scroll, a lit place and somebody who speaks.
+Scene* guides() {
+    Layer* layer = ground();
+    layer->add(picture("gallery/egg", 90), {.at = {670, 300}});
+    layer->add(FocusLayer::create({670, 300}, {110, 110}));
+    layer->add(ParchmentPaper::create(0.5), {.at = {150, 320}, .scale = 0.5f})->open();
+    layer->add(SpeechPopup::create({2, "Hello! I am the one who says things in stories."}));
+    return Scene::of(layer);
+}
+
+const Screen screens[] = {{"Gallery pictures", pictures}, {"Gallery texts", texts},
+                          {"Gallery motion", motion},     {"Gallery lists", lists},
+                          {"Gallery windows", windows},   {"Gallery pieces", pieces},
+                          {"Gallery guides", guides}};
 
 }  // namespace

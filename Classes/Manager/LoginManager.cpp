@@ -11,6 +11,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/StateSender.h"
+#include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Guild.h"
 #include "Classes/Model/UserStatus.h"
 #include "Classes/Model/WarManager.h"
@@ -130,6 +131,7 @@ void LoginManager::onCompleteSignup(const Reply& reply) {
     settings::set("accountLinked", 1);
     settings::flush();
     signIn(reply);
+    SystemApp::requestMobilAppTrackingMeasure("signUp");
     Screens::open("PrologueScene", fade(0.3));
 }
 

@@ -51,7 +51,8 @@ protected:
         }
         close(output[1]);
         char answer[16] = "";
-        ASSERT_GT(read(output[0], answer, sizeof answer - 1), 0) << "install node, and run npm ci in " TESTS;
+        if (read(output[0], answer, sizeof answer - 1) <= 0)  // ends the test
+            throw std::runtime_error("install node, and run npm ci in " TESTS);
         close(output[0]);
         port = std::to_string(std::atoi(answer));
     }
