@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/LoadingLayer.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
@@ -32,6 +33,7 @@ static void connectScreens() {
     screenHooks.showLoading = LoadingLayer::show;
     screenHooks.notice = [](const char* key) { notice(key); };
     screenHooks.noticeText = [](const std::string& text) { noticeText(text); };
+    screenHooks.honorReached = [](int honor) { Screens::openWindow({"AchievementCompletePopup", honor}); };
     screenHooks.tell = [](const std::string& text, auto then) { noticeText(text, std::move(then)); };
     screenHooks.ask = [](const std::string& text, auto then) { ask(text, std::move(then)); };
 }

@@ -21,17 +21,11 @@ static constexpr float pills = 19;  // where gold and energy stand on the plate
 
 // --- how much the player has collected: a finer plate for more ----------------------------------------
 
-static int scoreOf(const Dragon& page) {
-    if (int capsule = page.getCapsule()) return 4 + capsule;
-    int level = page.getLevel();
-    return level < 0 ? 0 : level == 0 ? 1 : level < 10 ? 2 : level < 20 ? 3 : 4;
-}
-
 static std::string plateFor(ProfileType type) {
     if (type == ProfileType::War) return "war/war_profile";
     int score = 0;
     for (auto& page : Dragon::getDragonsForBook())
-        for (const Dragon* dragon : page) score += scoreOf(*dragon);
+        for (const Dragon* dragon : page) score += dragon->getBookStage();
     constexpr std::pair<int, int> plates[] = {{1000, 6}, {900, 5}, {800, 4}, {700, 3}, {500, 2}};
     for (auto [from, number] : plates)
         if (score >= from) return format("worldmap/profile%d", number);

@@ -1,5 +1,7 @@
 #include "Classes/Common/Widgets.h"
 
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Exp.h"
 #include "engine/base/text.h"
 #include "engine/draw/render_texture.h"
 #include "engine/draw/shape.h"
@@ -15,12 +17,39 @@ Node* stand(std::string_view frame) {
     return picture ? picture : Node::create();
 }
 
-Sprite* levelBadge(int level) {
-    Sprite* badge = Sprite::frame("worldmap/lv");
+Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {
+    Sprite* around = Sprite::frame(frame);
+    ProgressBar* bar =
+        around ? around->add(ProgressBar::frame(fill), {.at = around->getContentSize().middle()}) : nullptr;
+    if (bar && whole > 0) bar->setPercentage(static_cast<float>(int64_t{value} * 100 / whole));
+    return around;
+}
+
+std::string withBonus(int own, int bonus) {
+    return bonus > 0 ? format("%d+(%d)", own, bonus) : std::to_string(own);
+}
+
+Sprite* levelBadge(int level, std::string_view frame) {
+    Sprite* badge = Sprite::frame(frame);
     if (badge)
         badge->add(PictureLabel::create(std::to_string(level), "fonts/level.fnt"),
                    {.at = badge->getContentSize().middle() + Point{0, 1}, .anchor = {0.5f, 0.5f}});
     return badge;
+}
+
+Node* listColumn(ScrollView* list) {
+    constexpr float border = 17;
+    Size size{list->width() + 4, list->height() + 2 * border};
+    Node* frame = Node::create();
+    frame->setContentSize(size);
+    frame->setAnchor({0.5f, 0.5f});
+    frame->add(NineSlice::frame("scale9/quickitem_bg", {16, 16, 2, 2}, size), {.at = size.middle()});
+    float middle = frame->width() / 2;
+    frame->add(Sprite::frame("common/arrow"), {.at = {middle, frame->height() - 10}, .scale = 0.7f});
+    if (Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {middle, 10}, .scale = 0.7f}))
+        down->setFlip(false, true);
+    frame->add(list, {.at = {2, border}});
+    return frame;
 }
 
 // --- TableScrollBar --------------------------------------------------------------------------------------
@@ -57,6 +86,12 @@ bool ExpBar::init() {
     bar = add(ProgressBar::frame("common/exp_bar"), {.at = getContentSize().middle()});
     text = add(Label::create("", {.size = 12, .bold = true}), {.at = getContentSize().middle()});
     return true;
+}
+
+void ExpBar::setExp(const Dragon& dragon) {
+    constexpr int fullGrown = 40;
+    int needed = Exp::getLevelExp(dragon.getLevel());
+    setExp(dragon.getLevel() == fullGrown ? needed : dragon.getExp(), needed);
 }
 
 void ExpBar::setExp(int exp, int needed) {

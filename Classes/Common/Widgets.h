@@ -5,6 +5,8 @@
 #include "engine/ui/progress.h"
 #include "engine/ui/tableview.h"
 
+class Dragon;
+
 // Small pieces that several windows are made of.
 
 // A text in one line, set smaller where its place is too narrow for it.
@@ -13,8 +15,17 @@ Label* fitted(std::string_view text, const TextStyle& style, float width);
 // A picture that other things stand on. Where it is missing, they still do.
 Node* stand(std::string_view frame);
 
+// A bar in its frame, filled as far as the value is of the whole.
+Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
+
+// A strength and what is added to it: "19+(8)".
+std::string withBonus(int own, int bonus);
+
 // The round badge with a dragon's level.
-Sprite* levelBadge(int level);
+Sprite* levelBadge(int level, std::string_view frame = "worldmap/lv");
+
+// A framed column with a list in it, and arrows that tell that it goes on.
+Node* listColumn(ScrollView* list);
 
 // The thin mark beside a list that tells which part of it is in view. Follows by itself.
 class TableScrollBar : public Node {
@@ -35,6 +46,7 @@ class ExpBar : public Node {
 public:
     static ExpBar* create() { return make<ExpBar>(); }
     bool init();
+    void setExp(const Dragon& dragon);
     void setExp(int exp, int needed);
 
 private:

@@ -313,6 +313,9 @@ public:
     static bool haveEgg(int no);
 
     // --- the collection book: stages 1 egg, 2 child, 3 grown child, 4 to 6 adult and its capsules ------
+    // 0: not yet met.
+    int getBookStage() const;      // that this one has reached
+    int getLastBookStage() const;  // that its species can reach
     static int getDragonBook(int stage, int bookNo);
     static void updateDragonBook(int stage, int no);
     using Book = std::array<std::vector<Ref<Dragon>>, 7>;  // a page for each element, and the special one

@@ -77,6 +77,15 @@ static std::optional<int> reached(int stage, int page) {
                          stage, page);
 }
 
+int Dragon::getBookStage() const {
+    if (capsule > 0) return capsule == 1 ? 5 : 6;
+    return level < 0 ? 0 : level == 0 ? 1 : level < 10 ? 2 : level < 20 ? 3 : 4;
+}
+
+int Dragon::getLastBookStage() const {
+    return std::min(4 + species->capsuleSteps, GameManager::getInstance()->isSmallEdition() ? 5 : 6);
+}
+
 int Dragon::getDragonBook(int stage, int bookNo) { return reached(stage, bookNo).value_or(0); }
 
 void Dragon::updateDragonBook(int stage, int no) {

@@ -62,6 +62,7 @@ public:
     const std::string& getPhotoUrl() const { return facts.photoUrl; }
     const std::string& getSellerType() const { return facts.sellerType; }
     int getCount() const { return count; }
+    void setCount(int to) { count = to; }
     int getTag() const { return tag; }             // of an accessory
     bool isWorn() const { return worn; }           // an accessory, by a dragon
     int getSpecial() const { return special; }     // of an egg, its dragon's group in random draws

@@ -1,5 +1,6 @@
 #include "Classes/Worldmap/StatPopup.h"
 
+#include "Classes/Common/DragonSelectScroll.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -8,9 +9,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/DragonSpine.h"
-#include "Classes/Model/Exp.h"
 #include "Classes/Model/ScenarioManager.h"
-#include "Classes/Worldmap/DragonSelectScroll.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -31,21 +30,12 @@ bool StatPopup::init(bool inSky) {
         TableView::create({92, 440}, {.count = [this] { return static_cast<int>(quickItems.size()); },
                                       .size = {0, 106},
                                       .cell = [this](Node* cell, int index) { addQuickItem(cell, index); }});
-    addColumn(quickMenu, 285);
+    add(listColumn(quickMenu), {.at = {285, 3}, .anchor = {0, 0}});
     hint = add(Label::create(text("quickMenuEmpty"), {.size = 13, .color = {181, 178, 224}, .box = {80, 0}}),
                {.at = {333, height() / 2}});
-    addColumn(DragonSelectScroll::create({92, 440}), 383);
+    add(listColumn(DragonSelectScroll::create({92, 440})), {.at = {383, 3}, .anchor = {0, 0}});
     follow(this, [this] { updateTotalState(); });
     return true;
-}
-
-void StatPopup::addColumn(TableView* list, float left) {
-    Node* frame = add(NineSlice::frame("scale9/quickitem_bg", {16, 16, 2, 2}, {96, height() - 6}),
-                      {.at = {left, 3}, .anchor = {0, 0}});
-    Sprite* up = frame->add(Sprite::frame("common/arrow"), {.at = {48, height() - 16}, .scale = 0.7f});
-    Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {48, 10}, .scale = 0.7f});
-    if (up && down) down->setFlip(false, true);
-    frame->add(list, {.at = {2, 17}});
 }
 
 void StatPopup::show(Node* parent, bool animated) {
@@ -113,10 +103,7 @@ void StatPopup::addSpirit(int dragonTag) {
 }
 
 void StatPopup::addValues(Dragon& dragon) {
-    constexpr int fullGrown = 40;
-    int needed = Exp::getLevelExp(dragon.getLevel());
-    ExpBar* exp = panel->add(ExpBar::create(), {.at = {141, 156}});
-    exp->setExp(dragon.getLevel() == fullGrown ? needed : dragon.getExp(), needed);
+    panel->add(ExpBar::create(), {.at = {141, 156}})->setExp(dragon);
 
     struct Value {
         const char* picture;
@@ -131,11 +118,9 @@ void StatPopup::addValues(Dragon& dragon) {
                             {"common/icon_def", dragon.getDef(), def, dragon.getChangeDef(), {30, 80, 220}}};
     Point at{26, 118};
     for (const Value& value : values) {
-        std::string number =
-            value.bonus ? format("%d+(%d)", value.own, value.bonus) : std::to_string(value.own);
         panel->add(Sprite::frame(value.picture), {.at = at, .scale = 0.7f});
         panel->add(
-            fitted(number,
+            fitted(withBonus(value.own, value.bonus),
                    {.size = 17, .bold = true, .color = value.isChanged ? Color{134, 0, 187} : value.color},
                    54),
             {.at = at + Point{12, 0}, .anchor = {0, 0.5f}});

@@ -25,7 +25,6 @@ private:
     void addGems(const Dragon& dragon);
     void addAccessory(const Dragon& dragon);
     void addQuickItem(Node* cell, int index) const;
-    void addColumn(TableView* list, float left);
 
     bool withSpirit = false;
     Sprite* panel = nullptr;

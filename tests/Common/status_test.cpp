@@ -95,7 +95,7 @@ TEST_F(StatusBar, AnotherDragonTakesTheMainPlace) {
           99);
     Screens::openWindow("StatPopup");
     advance(1);
-    constexpr Point newest{431, 420}, breeding{431, 336};
+    constexpr Point newest{431, 324}, breeding{431, 240};
     tap(breeding);
     see("waiting for its egg");
     tap("OK");

@@ -1,0 +1,41 @@
+#include "Classes/Achievement/AchievementCompletePopup.h"
+
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Window window{"AchievementCompletePopup",
+                           [](int honor) { return AchievementCompletePopup::create(honor ? honor : 1); }};
+
+static std::string badgeOf(int honor) {
+    constexpr const char* categories[] = {"pvp", "war", "social", "advan", "nurture"};
+    int category = std::clamp((honor - 1) / 5, 0, 4);
+    return format("honor/badge_%s%d", categories[category], (honor + 4) % 5 + 1);
+}
+
+bool AchievementCompletePopup::init(int honor, bool returnToArena) {
+    if (!setUp(PopupType::Plain, orange)) return false;
+    setIsBlockBg(true);
+    setContentSize({450, 290});
+    Point top{width() / 2, height()};
+    add(Sprite::frame("common/ribbon"), {.at = top});
+    add(Sprite::frame("language/txt_achieved"), {.at = top + Point{0, 14}});
+    Sprite* box = add(Sprite::frame("common/pop_item_box"),
+                      {.at = top - Point{0, 50}, .anchor = {0.5f, 1}, .scale = 1.2f});
+    if (box) box->add(Sprite::frame(badgeOf(honor)), {.at = box->getContentSize().middle(), .scale = 0.9f});
+    std::string name = text(format("honor%d", honor));
+    add(Label::create(text("honorLevelUp", name), {.size = 18, .color = black, .box = {width() - 50, 0}}),
+        {.at = {width() / 2, 98}});
+    okButton = button("ok", nullptr);
+    setCallback([this, returnToArena] {
+        if (returnToArena) Screens::open("ColosseumScene", fade(0.3));
+        else hide();
+    });
+    add(Menu::of(okButton.get()), {.at = {width() / 2, 35}});
+    return true;
+}
+
+void AchievementCompletePopup::setCallback(std::function<void()> to) { okButton->setOnTap(std::move(to)); }

@@ -1,0 +1,46 @@
+#include "Classes/Achievement/SelectTitlePopup.h"
+
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "engine/base/text.h"
+
+static const Window window{"SelectTitlePopup", [] { return SelectTitlePopup::create(); }};
+
+static constexpr Point corner{20, 70};
+
+bool SelectTitlePopup::init() {
+    if (!setUp(PopupType::None, orange)) return false;
+    Node* panel = add(stand("language/select_title_bg"), {.at = corner, .anchor = {0, 0}});
+    std::string count = format("%d/%d", Title::getMyTitleCount(false), Title::getMyTitleCount(true));
+    panel->add(Label::create(count, {.size = 16, .bold = true, .color = black}),
+               {.at = {panel->width() - 22, panel->height() - 66}, .anchor = {1, 0.5f}});
+    list = panel->add(TableView::create({panel->width(), panel->height() - 100},
+                                        {.count = [this] { return static_cast<int>(titles.size()); },
+                                         .size = {0, 36},
+                                         .cell = [this](Node* cell, int index) { addTitle(cell, index); }}),
+                      {.at = {0, 18}});
+    follow(this, [this] { titles = Title::getTitleList(), list->reload(); });
+    return true;
+}
+
+void SelectTitlePopup::addTitle(Node* cell, int index) {
+    const Title& title = *titles[index];
+    MenuItem* plate =
+        MenuItemCustom::create("honor/title_textbox", [no = title.no] { (void)Title::setTitleCheck(no); });
+    plate->setEnabled(title.got);
+    plate->add(fitted(Title::getMyEqTitleName(title.honor, title.honorLevel),
+                      {.size = 17, .bold = true, .color = title.got ? black : Color{150, 140, 130}},
+                      plate->width() - 70),
+               {.at = plate->getContentSize().middle()});
+    if (title.worn)
+        plate->add(Sprite::frame("honor/select_mark"),
+                   {.at = {plate->width() - 4, plate->height() / 2}, .anchor = {1, 0.5f}});
+    cell->add(Menu::of(plate), {.at = cell->getContentSize().middle()});
+}
+
+bool SelectTitlePopup::onTouchBegan(const Touch& touch) {
+    if (touch.at.x > 350) hide();
+    return true;
+}

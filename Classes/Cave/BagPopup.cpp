@@ -1,0 +1,123 @@
+#include "Classes/Cave/BagPopup.h"
+
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/ItemPopup.h"
+#include "Classes/Common/NewMark.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DataManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon.h"
+#include "engine/base/text.h"
+
+static const Window window{"BagPopup", [] { return BagPopup::create(); }};
+
+bool BagPopup::init() {
+    if (!setUp(2)) return false;
+    list = setList(GridTable::create(listSize(), {.count = [this] { return static_cast<int>(items.size()); },
+                                                  .columns = 5,
+                                                  .step = {145, 177},
+                                                  .thing = [this](int index) { return thing(index); },
+                                                  .inset = inset}));
+    struct Page {
+        const char *picture, *newKey;
+    };
+    constexpr Page pages[] = {{"common/top_food", ""},           {"common/top_gem", "showNewGem"},
+                              {"common/top_item", "showNewAcc"}, {"common/top_egg", "showNewEgg"},
+                              {"common/top_etc", "showNewEtc"},  {"common/top_code", "showNewCode"}};
+    std::vector<Tab> tabs;
+    for (auto [picture, newKey] : pages) tabs.push_back(Tab::framed("common/top", picture, newKey));
+    if (!GameManager::getInstance()->itemToCode) tabs.pop_back();
+    auto change = [this](int tab) { changeBag(static_cast<Kind>(tab)); };
+    add(TabGroup::create(std::move(tabs), 65, change), {.at = onBand(width() / 2), .z = 1})->choose(Food);
+    follow(this, [this] { refresh(); });
+    return true;
+}
+
+void BagPopup::changeBag(Kind to) {
+    kind = to;
+    items.clear();
+    if (kind == Code) requestCodes();
+    refresh();
+    list->toStart();
+}
+
+// What was used is gone from the list, which stays where it is.
+void BagPopup::refresh() {
+    if (kind != Code) items = Item::getUserItem(static_cast<ItemType>(kind));
+    list->reload();
+}
+
+void BagPopup::requestCodes() {
+    auto show = [this](const Reply& reply) {
+        if (kind != Code || reply.integer("rs") != 1) return;
+        items.clear();
+        for (Reply code : reply["list"]) {
+            int no = code.integer("itemNo");
+            Ref<Item> item = no > 0 ? Item::getEggByNo(no) : Item::getItemByNo(no);
+            if (!item) continue;
+            item->setItemCode(code.text("itemCode"));
+            item->setCount(code.integer("count"));
+            items.push_back(item);
+        }
+        list->reload();
+    };
+    DataManager::requestItemCodeList(this, show, [] {});
+}
+
+// --- one thing --------------------------------------------------------------------------------------------
+
+static std::string newKeyOf(const Item& item) {
+    constexpr std::pair<std::string_view, char> letters[] = {
+        {"G", 'g'}, {"I", 'a'}, {"EGG", 'd'}, {"ETC", 'e'}};
+    char letter = 'f';
+    for (auto [type, mark] : letters)
+        if (item.getTypeStr() == type) letter = mark;
+    return format("%c%d", letter, item.getNo());
+}
+
+Node* BagPopup::thing(int index) {
+    const Item& item = *items[index];
+    MenuItem* box = MenuItemCustom::of(item.getItemSpriteWithBox(false),
+                                       [=, this](MenuItem* button) { openItem(button, index); });
+    bool isAccessory = kind == Accessory;
+    if (Sprite* plate =
+            box->add(Sprite::frame("common/item_number"), {.at = {box->width() - 4, 8}, .anchor = {1, 0}}))
+        plate->add(
+            Label::create(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount()),
+                          {.size = 18, .bold = true}),
+            {.at = plate->getContentSize().middle()});
+    if (isAccessory && Item::getEnchantedGrade(item.getTag())) {
+        constexpr const char* names[] = {"", "ATT", "DEF", "HP"};
+        box->add(Label::create(text("accPlus", names[Item::getEnchantedType(item.getTag())],
+                                    Item::getEnchantedValue(item.getTag())),
+                               {.size = 17, .bold = true, .color = {205, 45, 45}}),
+                 {.at = box->getContentSize().middle() + Point{0, 30}});
+    }
+    if (item.isWorn()) {
+        box->add(ColorLayer::create({0, 0, 0, 150}, box->getContentSize()), {.at = {0, 0}});
+        box->add(Sprite::frame("language/used"), {.at = box->getContentSize().middle() - Point{0, 10}});
+    }
+    addNewMark(box, newKeyOf(item), {28, 23});
+    return box;
+}
+
+static int mainDragon() {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    return dragon ? dragon->getTag() : 0;
+}
+
+void BagPopup::openItem(MenuItem* button, int index) {
+    Ref<Item> item = items[index];
+    clearNewMark(button, newKeyOf(*item));
+    auto then = [this, before = mainDragon(), transforms = item->getStatus() == "AE"] {
+        if (transforms || mainDragon() != before) showInCave();
+    };
+    ItemPopup::create(item, this, then, "동굴 가방", item->getTag())->show(this);
+}
+
+void BagPopup::showInCave() {
+    Node* flash = getParent()->add(ColorLayer::create(white), {.z = Popup::z + 1});
+    flash->run(sequence(wait(0.7), fadeTo(0.7, 0), removeSelf()));
+    hide();
+}

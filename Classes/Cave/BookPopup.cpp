@@ -1,0 +1,157 @@
+#include "Classes/Cave/BookPopup.h"
+
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/NewMark.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/DragonSpine.h"
+#include "Classes/Model/Quest.h"
+#include "engine/base/text.h"
+
+static const Window window{"BookPopup", [] { return BookPopup::create(); }};
+static const Window detailWindow{"BookDetailPopup",
+                                 [](int dragon) { return BookDetailPopup::create(dragon ? dragon : 1, 4); }};
+
+static constexpr Color ink{45, 10, 0};
+static constexpr int columns = 9;
+static constexpr Size spacing{80, 80};
+static constexpr float headHeight = 88;
+
+bool BookPopup::init(const Dragon::Book* friends) {
+    if (!setUp(2)) return false;
+    isOwn = !friends;
+    book = friends ? *friends : Dragon::getDragonsForBook();
+    addScore();
+    auto sizeAt = [this](int page) {
+        int lines = std::max(1, (static_cast<int>(book[page].size()) + columns - 1) / columns);
+        return Size{0, headHeight + static_cast<float>(lines) * spacing.height + 12};
+    };
+    setList(TableView::create(listSize(), {.count = [this] { return static_cast<int>(book.size()); },
+                                           .sizeAt = sizeAt,
+                                           .cell = [this](Node* cell, int page) { addPage(cell, page); },
+                                           .inset = 40}));
+    return true;
+}
+
+void BookPopup::addScore() {
+    int score = 0, most = 0;
+    for (auto& page : book)
+        for (const Dragon* dragon : page) score += dragon->getBookStage(), most += dragon->getLastBookStage();
+    add(Sprite::frame("cave/bt_book"), {.at = onBand(50), .z = 1, .scale = 0.55f});
+    add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most), {.at = onBand(220), .z = 1});
+    add(Label::create(format("%d/%d", score, most), {.size = 25}),
+        {.at = onBand(360), .anchor = {0, 0.5f}, .z = 1});
+    if (!isOwn) return;
+    struct Goal {
+        int from;
+        const char* mission;
+    };
+    constexpr Goal goals[] = {{208, "BC2"}, {132, "BC"}, {777, "DBC"}};
+    for (auto [from, mission] : goals)
+        if (score >= from) (void)Quest::updateQuestStatus(mission);
+}
+
+void BookPopup::addPage(Node* cell, int page) {
+    constexpr int specialPage = 6;
+    bool isSpecial = page == specialPage;
+    float top = cell->height();
+    cell->add(Sprite::frame("common/elemental_bot"), {.at = {50, top - 68}});
+    cell->add(Sprite::frame(format("common/elemen_%d", page + 1)), {.at = {50, top - 45}});
+    std::string key =
+        isSpecial ? "specialType"
+                  : format("d_type_%s", Dragon::convertDragonTypeToStr(static_cast<DragonType>(page + 1)));
+    cell->add(Label::create(text(key), {.size = 22, .bold = true, .color = ink}),
+              {.at = {82, top - 48}, .anchor = {0, 0.5f}});
+
+    Menu* menu = cell->add(Menu::of(), {.at = {0, 0}});
+    int place = 0;
+    for (const Dragon* dragon : book[page])
+        menu->add(entry(*dragon), {.at = Point{cell->width() / 2, top - headHeight} +
+                                         GridTable::placeOf(place++, columns, spacing)});
+    if (!isSpecial)
+        cell->add(Sprite::frame(format("book/elemental_line%d", page + 1)),
+                  {.at = {cell->width() / 2, 0}, .anchor = {0.5f, 0}, .scale = 0.95f});
+}
+
+MenuItem* BookPopup::entry(const Dragon& dragon) {
+    std::string newKey = format("newDragon%d", dragon.getNo());
+    int stage = dragon.getBookStage();
+    auto open = [=, this, no = dragon.getNo()](MenuItem* entry) {
+        if (isOwn) clearNewMark(entry, newKey);
+        BookDetailPopup::create(no, stage)->show(this);
+    };
+    MenuItem* entry = MenuItemCustom::of(dragon.getThumbnailSprite(), open);
+    entry->setScale(0.83f);
+    if (Sprite* plate = entry->add(Sprite::frame("book/item_s_number"),
+                                   {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f}))
+        plate->add(
+            Label::create(format("%d/%d", stage, dragon.getLastBookStage()), {.size = 16, .bold = true}),
+            {.at = plate->getContentSize().middle()});
+    if (isOwn) addNewMark(entry, newKey, {20, entry->height() - 10});
+    return entry;
+}
+
+// --- one species ------------------------------------------------------------------------------------------
+
+static constexpr float formsX = 530;
+static constexpr Point figurePlace{formsX, 255};
+
+bool BookDetailPopup::init(int no, int stage) {
+    if (!setUp(PopupType::None, orange)) return false;
+    setIsBlockBg(true);
+    dragonNo = no, reached = stage;
+    Ref<Dragon> dragon = Dragon::getDragon(no);
+    if (!dragon) return false;
+    Node* sheet = add(stand("book/detail_bg"), {.at = getContentSize().middle()});
+    Rect around = sheet->getBoundingBox();
+    add(Menu::of(MenuItemCustom::create("common/exit_2", [this] { hide(); })),
+        {.at = {around.right() - 6, around.top() - 6}, .z = 1});
+
+    add(Sprite::frame(format("common/elemen_%d", static_cast<int>(dragon->getType()))), {.at = {150, 400}});
+    add(fitted(dragon->getName(), {.size = 20, .bold = true, .color = black}, 200),
+        {.at = {182, 400}, .anchor = {0, 0.5f}});
+    add(Label::create(dragon->getComment(),
+                      {.size = 18, .color = black, .box = {216, 300}, .align = Align::Left}),
+        {.at = {244, 216}});
+    addForms();
+    showForm(reached ? reached : 4);
+    return true;
+}
+
+Dragon* BookDetailPopup::inForm(int stage) const {
+    struct Form {
+        int level, capsule;
+    };
+    constexpr Form forms[] = {{0, 0}, {9, 0}, {19, 0}, {29, 0}, {30, 1}, {30, 2}};
+    Dragon* dragon = Dragon::getDragon(dragonNo);
+    auto [level, capsule] = forms[stage - 1];
+    dragon->setLevel(level);
+    dragon->setCapsule(capsule);
+    return dragon;
+}
+
+void BookDetailPopup::addForms() {
+    Menu* forms = add(Menu::of(), {.at = {formsX, 82}});
+    int last = inForm(1)->getLastBookStage();
+    for (int stage = 1; stage <= last; ++stage) {
+        Sprite* portrait = inForm(stage)->getThumbnailSprite();
+        if (stage > reached && portrait) portrait->children().front()->setColor(black);
+        forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),
+                   {.at = {}, .scale = 0.5f});
+    }
+    forms->alignRow(4);
+}
+
+void BookDetailPopup::showForm(int stage) {
+    constexpr int egg = 1;
+    if (figure) figure->remove();
+    Dragon* dragon = inForm(stage);
+    if (stage == egg)
+        figure =
+            add(Sprite::frame(format("dragon/%d/profile/1", dragon->getSpriteNo())), {.at = figurePlace});
+    else
+        figure = add(dragon->getDragonSpine(),
+                     {.at = figurePlace + dragon->getSpriteTeamPadding(), .scale = 0.7f});
+    if (figure && stage > reached) figure->setColor(black);
+}

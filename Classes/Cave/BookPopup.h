@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Classes/Common/ListWindow.h"
+#include "Classes/Model/Dragon.h"
+
+// The collection book: every species by its element, and how far the player has raised it. A high score
+// advances missions when the player opens it.
+class BookPopup : public ListWindow {
+public:
+    static BookPopup* create(const Dragon::Book* friends = nullptr) { return make<BookPopup>(friends); }
+    bool init(const Dragon::Book* friends);
+
+private:
+    void addScore();
+    void addPage(Node* cell, int page);
+    MenuItem* entry(const Dragon& dragon);
+
+    Dragon::Book book;
+    bool isOwn = true;
+};
+
+// One species: its figure at each stage, the ones not yet reached in black.
+class BookDetailPopup : public Popup {
+public:
+    static BookDetailPopup* create(int dragonNo, int stage) { return make<BookDetailPopup>(dragonNo, stage); }
+    bool init(int dragonNo, int stage);
+
+private:
+    void addForms();
+    Dragon* inForm(int stage) const;
+    void showForm(int stage);
+
+    int dragonNo = 0, reached = 0;
+    Node* figure = nullptr;
+};

@@ -1,0 +1,221 @@
+#include "Classes/Cave/CaveScene.h"
+
+#include "Classes/Cave/BagPopup.h"
+#include "Classes/Cave/BookPopup.h"
+#include "Classes/Cave/CardPopup.h"
+#include "Classes/Cave/HonorPopup.h"
+#include "Classes/Cave/MissionPopup.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/DragonSelectScroll.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/NewMark.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/VisitCave.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/DragonSpine.h"
+#include "Classes/Model/Hub.h"
+#include "Classes/Model/Item.h"
+#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/UserStatus.h"
+#include "engine/base/text.h"
+#include "engine/files/settings.h"
+
+static const Screen screen{"CaveScene", [] { return CaveScene::createScene(); }};
+
+void visitCave(const Reply& detail) { Director::get().push(CaveScene::createScene(detail), fade(0.3)); }
+
+static constexpr Point middle{400, 240};
+static constexpr float slotsX = 138;
+
+Scene* CaveScene::createScene(const Reply& detail) { return Scene::of(create(detail)); }
+
+bool CaveScene::init(const Reply& detail) {
+    if (!Layer::init()) return false;
+    setTag(Hub::Cave);
+    if (detail.isReadable()) {
+        host.emplace(detail);
+        countVisit(detail);
+    }
+    bool isChristmas = settings::get("xmasEvent", 0);
+    SoundManager::getInstance()->preloadEffect("addGem.mp3");
+    SoundManager::getInstance()->playBackgroundMusic(isChristmas ? "carol.mp3" : "cave.mp3", true);
+    add(Sprite::file(isChristmas ? "xmas_cave_bg.jpg" : "cave_bg.jpg"), {.at = middle});
+
+    constexpr Size list{92, 440};
+    auto look = [this](Dragon* at) { dragon = at, reloadDragonInfo(); };
+    add(listColumn(isOwn() ? DragonSelectScroll::create(list)
+                           : DragonSelectScroll::create(list, host->dragons, look)),
+        {.at = {52, middle.y}});
+    addSlots();
+    addWays();
+
+    info = add(Node::create());
+    if (isOwn()) {
+        recordDragons();
+        follow(this, [this] { dragon = Dragon::getVisibleDragon(), reloadDragonInfo(); });
+        run(call([this] {  // once it can show windows
+            exchangePortalItems();
+            TutorialManager::checkTutorial(this);
+        }));
+    } else {
+        if (!host->dragons.empty()) dragon = host->dragons.front();
+        reloadDragonInfo();
+    }
+    return true;
+}
+
+// Visits to friends' caves earn an honor: one a day.
+void CaveScene::countVisit(const Reply& detail) {
+    constexpr int visits = 13;
+    int day = detail.integer("servTime");
+    if (!detail.has("servTime") || day == Honor::loadHonorCaveData() || detail.integer("friend") != 1) return;
+    if (Honor::updateMyHonor(visits)) run(call([] { screenHooks.honorReached(visits); }));
+    Honor::updateHonorCaveDate(day);
+}
+
+void CaveScene::recordDragons() {
+    db::Scope scope;
+    for (Dragon* mine : Dragon::getMyDragons()) Dragon::updateDragonBook(mine->getBookStage(), mine->getNo());
+    (void)scope.commit();
+}
+
+// Pieces of the old portal are worth others of today.
+void CaveScene::exchangePortalItems() {
+    constexpr int portalItem = 450;
+    Ref<Item> old = Item::getMyEtcItem(portalItem);
+    Ref<Item> now = old ? Item::getItemByNo(old->getfRate()) : nullptr;
+    if (!now) return;
+    int count = old->getCount(), worth = count * old->getRate();
+    const std::string& reason = GameManager::getInstance()->reason;
+    db::Scope scope;
+    if (Item::updateUserItemByNo(now->getNo(), worth, reason) &&
+        Item::updateUserItemByNo(portalItem, -count, reason) && scope.commit())
+        noticeText(text("potalChange", old->getName(), count, now->getName(), worth));
+}
+
+// --- where it leads to ------------------------------------------------------------------------------------
+
+struct CaveScene::Way {
+    const char *picture, *newKey;
+    Popup* (*open)(const FriendCave* host);
+};
+
+void CaveScene::addWays() {
+    static constexpr Way ways[] = {
+        {"cave/bt_honor", "", [](const FriendCave* host) -> Popup* { return HonorPopup::create(host); }},
+        {"cave/bt_card", "showNewCard",
+         [](auto host) -> Popup* { return CardPopup::create(host ? &host->cards : nullptr); }},
+        {"language/bt_mission", "showNewMission",
+         [](auto host) -> Popup* { return MissionPopup::create(host ? &host->quests : nullptr); }},
+        {"cave/bt_book", "showNewBook",
+         [](auto host) -> Popup* { return BookPopup::create(host ? &host->book : nullptr); }},
+        {"cave/bt_inven", "showNewBag", [](auto) -> Popup* { return BagPopup::create(); }},
+    };
+    Menu* menu = add(Menu::of(), {.at = {0, 0}});
+    menu->add(MenuItemCustom::create("common/exit_3", [this] { onClickCloseBtn(); }),
+              {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
+    Point at{width() - 50, 382};
+    for (const Way& way : ways) {
+        bool isBag = &way == std::end(ways) - 1;
+        if (isBag && !isOwn()) break;
+        auto open = [this, &way](MenuItem* button) {
+            if (isOwn()) clearNewMark(button, way.newKey);
+            way.open(host ? &*host : nullptr)->show(this);
+        };
+        MenuItem* button = menu->add(MenuItemCustom::create(way.picture, open), {.at = at});
+        if (isOwn()) addNewMark(button, way.newKey, {16, button->height() - 8});
+        at.y -= 83;
+    }
+}
+
+void CaveScene::onClickCloseBtn() {
+    if (std::exchange(leaving, true)) return;
+    if (isOwn()) Screens::open("Worldmap", fade(0.3));
+    else Director::get().pop();
+}
+
+// --- what depends on the dragon ---------------------------------------------------------------------------
+
+void CaveScene::reloadDragonInfo() {
+    info->removeChildren();
+    if (!dragon) return;
+    info->add(dragon->getDragonSpine(), {.at = middle + Point{20, 10} + dragon->getSpritePadding()});
+    addName(*dragon);
+    addValues();
+    addEquipment(*dragon);
+}
+
+void CaveScene::addName(const Dragon& dragon) {
+    Node* plate = info->add(stand("cave/dragon_name_bg"), {.at = {middle.x, height()}, .anchor = {0.5f, 1}});
+    Point inside = plate->getContentSize().middle();
+    plate->add(levelBadge(dragon.getLevel(), "cave/lv"), {.at = {27, inside.y}});
+    plate->add(
+        fitted(dragon.getName(), {.size = 16, .bold = true, .color = {45, 10, 0}}, plate->width() - 100),
+        {.at = inside});
+    if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 422}})->setExp(dragon);
+    info->add(dragon.getClassBadge(true), {.at = {581, 387}});
+    info->add(dragon.getMybufDrinkSpr(), {.at = {229, 23}});
+}
+
+void CaveScene::addValues() {
+    struct Value {
+        int own, bonus;
+        Color color;
+    };
+    const Value values[] = {{dragon->getHp(), dragon->getBonusHp(), {220, 30, 30}},
+                            {dragon->getAtt(), dragon->getBonusAtt(), {0, 120, 0}},
+                            {dragon->getDef(), dragon->getBonusDef(), {0, 89, 220}}};
+    Node* strip = info->add(stand("cave/status_bg"), {.at = {middle.x, 0}, .anchor = {0.5f, 0}});
+    float x = 48;
+    for (const Value& value : values) {
+        strip->add(
+            fitted(withBonus(value.own, value.bonus), {.size = 16, .bold = true, .color = value.color}, 76),
+            {.at = {x, 23}, .anchor = {0, 0.5f}});
+        x += 112;
+    }
+    if (isOwn() && dragon->getStun() == 1) info->add(Sprite::frame("cave/icon_injury"), {.at = {620, 20}});
+    if (isOwn() && dragon->getFood() < 1) info->add(Sprite::frame("cave/icon_hungry"), {.at = {650, 20}});
+}
+
+// --- what it wears ----------------------------------------------------------------------------------------
+
+void CaveScene::addSlots() {
+    add(Sprite::frame("cave/txt_item"), {.at = {slotsX, 345}});
+    add(Sprite::frame("cave/item_bg"), {.at = {slotsX, 312}});
+    add(Sprite::frame("cave/txt_gem"), {.at = {slotsX, 270}});
+    Menu* menu = add(Menu::of(), {.at = {0, 0}});
+    for (int slot = 0; slot < std::ssize(gemSlots); ++slot) {
+        gemSlots[slot] = menu->add(MenuItemCustom::create("cave/gem_bg", [this, slot] { removeGem(slot); }),
+                                   {.at = {slotsX, 237 - 50 * static_cast<float>(slot)}});
+        gemSlots[slot]->setEnabled(isOwn());
+    }
+}
+
+void CaveScene::addEquipment(const Dragon& dragon) {
+    auto addPicture = [this](Item* item, Point at) {
+        if (item) info->add(Sprite::frame("equip/" + item->getPhotoUrl()), {.at = at});
+    };
+    if (isOwn() && dragon.getAcc(0)) addPicture(Item::getMyAccItem(dragon.getAcc(0)), {slotsX, 312});
+    for (int slot = 0; slot < std::ssize(gemSlots); ++slot)
+        if (int gem = dragon.getGem(slot)) addPicture(Item::getItemByNo(gem), gemSlots[slot]->getPosition());
+}
+
+void CaveScene::removeGem(int slot) {
+    constexpr int price = 1;
+    Ref<Item> gem = dragon && dragon->getGem(slot) > 0 ? Item::getItemByNo(dragon->getGem(slot)) : nullptr;
+    if (!gem || !Dragon::checkDungeonDragon(dragon->getTag())) return;
+    if (UserStatus::getCash() < price) {
+        ask(text("notEnoughCash") + "\n" + text("moveToChargeCash"), [] { Screens::push("Cash", fade(1)); });
+        return;
+    }
+    ask(text("gemResetMsg", gem->getName()), [tag = dragon->getTag(), slot] {
+        db::Scope scope;
+        if (Item::updateGem(tag, 0, slot) && UserStatus::updateCash(-price, "젬 슬롯 초기화"))
+            (void)scope.commit();
+    });
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Classes/Model/Card.h"
+#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Honor.h"
+#include "Classes/Model/Quest.h"
+#include "Classes/Model/Title.h"
+
+// What another player has, as "social/friend_detail.php" tells of it. The windows of the cave show that
+// instead of the player's own.
+struct FriendCave {
+    explicit FriendCave(const Reply& detail);
+
+    std::vector<Ref<Dragon>> dragons;
+    Dragon::Book book;
+    Quest::List quests;
+    Card::List cards;
+    std::vector<Ref<Honor>> honors;
+    Ref<Title> title;  // that is worn, or null
+};

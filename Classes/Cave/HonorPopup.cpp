@@ -1,0 +1,111 @@
+#include "Classes/Cave/HonorPopup.h"
+
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Window window{"HonorPopup", [] { return HonorPopup::create(); }};
+
+static constexpr Color ink{45, 10, 0};
+static constexpr int perCategory = 5;
+static constexpr float headHeight = 46;
+
+bool HonorPopup::init(const FriendCave* host) {
+    if (!setUp(2)) return false;
+    honors = host ? host->honors : Honor::getMyHonors();
+    int levels = 0;
+    for (auto& honor : honors) levels += honor->level;
+    Title::List worn = host ? Title::List{host->title} : Title::getMyEqTitle();
+    addHead(levels, worn.empty() ? nullptr : worn.front().get());
+    add(TableView::create({width(), height() - headHeight - 14},
+                          {.count = [this] { return static_cast<int>(honors.size()) / perCategory; },
+                           .size = {0, 300},
+                           .cell = [this](Node* cell, int category) { addCategory(cell, category); }}),
+        {.at = {0, 8}});
+    return true;
+}
+
+void HonorPopup::addHead(int levels, const Title* worn) {
+    constexpr int allLevels = 115;  // that can be reached today
+    float y = height() - headHeight / 2 - 6;
+    add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", levels, allLevels), {.at = {140, y}});
+    add(Label::create(format("%d / %d", levels, allLevels), {.size = 24, .bold = true, .color = ink}),
+        {.at = {270, y}, .anchor = {0, 0.5f}});
+    Node* plate = add(stand("honor/title_bg"), {.at = {width() - 52, y}, .anchor = {1, 0.5f}});
+    std::string name = worn ? Title::getMyEqTitleName(worn->honor, worn->honorLevel) : text("notExist");
+    Label* caption =
+        plate->add(fitted(text("honorTitle"), {.size = 16, .bold = true, .color = {176, 98, 20}}, 60),
+                   {.at = {14, plate->height() / 2}, .anchor = {0, 0.5f}});
+    float left = caption->getBoundingBox().right() + 12;
+    plate->add(fitted(name, {.size = 18, .bold = true, .color = ink}, plate->width() - left - 12),
+               {.at = {left, plate->height() / 2}, .anchor = {0, 0.5f}});
+}
+
+// --- one honor --------------------------------------------------------------------------------------------
+
+// Its boxes keep to themselves where the editions of fewer dragons have no use for them.
+static bool isToCome(int honor) {
+    constexpr int missing[] = {3, 18, 23, 24};
+    return GameManager::getInstance()->isSmallEdition() && std::ranges::count(missing, honor);
+}
+
+static void addLevels(Node* box, int level) {
+    for (int i = 0; i < level; ++i)
+        box->add(Sprite::frame("common/class1_1"),
+                 {.at = {18 + 14 * static_cast<float>(i), 16}, .scale = 0.7f});
+}
+
+static Node* honorBox(const Honor& honor, const char* category, int place) {
+    Node* box = stand("honor/honor_box");
+    bool isOpen = !isToCome(honor.no);
+    std::string name = isOpen ? text(format("honor%d", honor.no)) : "";
+    std::string comment = isOpen ? text(format("honorComment%d", honor.no)) : "";
+    std::string title = isOpen && honor.level ? Title::getMyEqTitleName(honor.no, honor.level) : "";
+
+    float room = box->width() - 90;
+    Point at{84 + room / 2, 0};
+    auto write = [&](const std::string& words, float size, float y) {
+        box->add(fitted(words, {.size = size, .bold = true, .color = ink}, room), {.at = {at.x, y}});
+    };
+    box->add(Sprite::frame(honor.level ? format("honor/badge_%s%d", category, place)
+                                       : format("honor/badge_back%d", place)),
+             {.at = {42, 66}});
+    write(name, 17, 96);
+    box->add(Label::create(comment,
+                           {.size = 12, .color = ink, .box = {room, 32}, .vertical = VerticalAlign::Center}),
+             {.at = {at.x, 68}});
+    int goal = honor.goals[static_cast<size_t>(std::min(honor.level, 4))];
+    int percent = goal ? static_cast<int>(int64_t{honor.count} * 100 / goal) : 0;
+    box->add(gauge("honor/honor_gauge_bg2", "honor/honor_gauge_bar2", percent, 100), {.at = {at.x, 40}});
+    box->add(Label::create(honor.level == 5 && percent > 100 ? "MAX" : format("%d%%", percent),
+                           {.size = 13, .bold = true, .outline = 2}),
+             {.at = {at.x, 40}});
+    write(title.empty() ? "-" : title, 14, 17);
+    addLevels(box, honor.level);
+    if (name.empty()) {
+        box->add(ColorLayer::create({0, 0, 0, 120}, box->getContentSize()), {.at = {0, 0}});
+        box->add(Sprite::frame("language/txt_comingsoon"), {.at = box->getContentSize().middle()});
+    }
+    return box;
+}
+
+void HonorPopup::addCategory(Node* cell, int category) const {
+    struct Look {
+        const char *badge, *icon;
+    };
+    constexpr Look looks[] = {
+        {"pvp", "pvp"}, {"war", "war"}, {"social", "social"}, {"advan", "adventure"}, {"nurture", "dragon"}};
+    auto [badge, icon] = looks[category];
+    float top = cell->height(), center = cell->width() / 2;
+    cell->add(Sprite::frame(format("language/icon_%s", icon)), {.at = {28, top - 20}, .anchor = {0, 0.5f}});
+    cell->add(Sprite::frame(format("honor/line_%s", icon)), {.at = {center, top - 42}});
+    for (int place = 0; place < perCategory; ++place) {
+        Point at = Point{center, top - 50} + GridTable::placeOf(place, 3, {242, 122});
+        cell->add(honorBox(*honors[category * perCategory + place], badge, place + 1), {.at = at});
+    }
+}

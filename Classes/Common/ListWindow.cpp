@@ -1,0 +1,29 @@
+#include "Classes/Common/ListWindow.h"
+
+static constexpr Color night = Popup::night;
+
+namespace {
+// What scrolls behind it can't be tapped through it.
+class Band : public ColorLayer {
+public:
+    static Band* create(Size size) { return make<Band>(night, size); }
+    bool init(Color color, Size size) {
+        if (!ColorLayer::init(color, size)) return false;
+        setTouchEnabled(true);
+        setTouchPriority(Menu::priority);
+        return true;
+    }
+    bool onTouchBegan(const Touch& touch) override { return covers(touch.at); }
+};
+}  // namespace
+
+bool ListWindow::setUp(int color) {
+    if (!Popup2::setUp(color)) return false;
+    constexpr float border = 10, shadow = 14;
+    float wide = width() - 2 * border, bottom = height() - 5 - bandHeight;
+    add(Band::create({wide, bandHeight}), {.at = {border, bottom}, .z = 1});
+    add(GradientLayer::create({night.r, night.g, night.b, 110}, {night.r, night.g, night.b, 0}, {0, -1},
+                              {wide, shadow}),
+        {.at = {border, bottom - shadow}, .z = 1});
+    return true;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+#include "Classes/Common/TabGroup.h"
+#include "engine/ui/tableview.h"
+
+// A window that fills the screen with a list. The list scrolls below a dark band, on which tabs or figures
+// stand.
+class ListWindow : public Popup2 {
+protected:
+    static constexpr float bandHeight = 50, inset = 66;  // what the list leaves free for the band
+
+    bool setUp(int color) override;
+    using Popup2::setUp;
+
+    Size listSize() const { return {width(), height() - 10}; }
+    template<class List> List* setList(List* list) { return add(list, {.at = {0, 5}}); }
+    Point onBand(float x) const { return {x, height() - 5 - bandHeight / 2}; }
+};
