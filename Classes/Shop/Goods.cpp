@@ -80,9 +80,9 @@ static bool isHidden(int no) {
 }
 
 Item::List offered(const Department& department) {
-    if (department.tag == Department::Accessories) return accessoriesOfTheHour();
+    if (department.kind == Department::Accessories) return accessoriesOfTheHour();
     Item::List items = Item::getShopItem(department.offers);
-    if (department.tag == Department::Diamonds)
+    if (department.kind == Department::Diamonds)
         std::erase_if(items, [](const Item* item) { return isHidden(item->getNo()); });
     return items;
 }

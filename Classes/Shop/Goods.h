@@ -6,9 +6,9 @@
 
 // A department of the item shop: one tab, with its own goods.
 struct Department {
-    enum Tag { Food = 8239057, Gems, Accessories, Eggs, Diamonds };  // of the tabs, also for the tutorial
+    enum Kind { Food, Gems, Accessories, Eggs, Diamonds };
 
-    Tag tag;
+    Kind kind;
     const char* icon;
     const char* picture;
     const char* reason;                  // in the movement log
@@ -16,7 +16,7 @@ struct Department {
     ItemType offers;                     // what can be bought
     std::optional<ItemType> takes = {};  // what can be sold
 };
-extern const Department departments[5];
+extern const Department departments[5];  // in the order of their kinds
 
 // What stands in the shop: today's cheap food, accessories that change every three hours, and what only some
 // players may buy.

@@ -4,6 +4,7 @@
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
@@ -15,7 +16,6 @@
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
-#include "engine/ui/scrollview.h"
 
 #include <algorithm>
 
@@ -30,12 +30,13 @@ static constexpr auto font = "fonts/shop_money.fnt";
 
 Scene* Shop::createScene(PlaceAtSeeStatus from, UserNeeds needs) { return Scene::of(create(from, needs)); }
 
-static const Department& departmentFor(UserNeeds needs) {
+// What is open at first.
+static int departmentFor(UserNeeds needs) {
     switch (needs) {
     case UserNeeds::Energy:
-    case UserNeeds::Cure: return departments[4];
-    case UserNeeds::Eggs: return departments[3];
-    default: return departments[0];
+    case UserNeeds::Cure: return Department::Diamonds;
+    case UserNeeds::Eggs: return Department::Eggs;
+    default: return Department::Food;
     }
 }
 
@@ -53,8 +54,9 @@ bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
         add(AnimatedLabel::create(
                 "", {.size = 16, .bold = true, .box = {276, 77}, .vertical = VerticalAlign::Center}, 0, 0.03),
             {.at = {18, 14}, .anchor = {0, 0}, .z = 1});
+    addGrid();
     follow(this, [this] { showBalances(); });
-    showShop(departmentFor(needs));
+    tabs->choose(departmentFor(needs));
     run(call([this] { TutorialManager::checkTutorial(this); }));
     return true;
 }
@@ -92,15 +94,13 @@ void Shop::showBalances() {
 // --- tabs and buttons ---------------------------------------------------------------------------------
 
 void Shop::addButtons() {
-    menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
-    Point at{365, 446};
-    for (const Department& department : departments) {
-        auto tab = MenuToggle::of(Sprite::frame("common/top_on"), Sprite::frame("common/top_off"),
-                                  [this](MenuItem* item) { onClickTopBtn(item); });
-        tab->add(Sprite::frame(department.icon), {.at = tab->getContentSize().middle()});
-        menu->add(tab, {.at = at, .tag = department.tag});
-        at.x += tab->width() + 5;
-    }
+    std::vector<Tab> pictures;
+    for (const Department& department : departments)
+        pictures.push_back(Tab::framed("common/top", department.icon));
+    tabs = add(TabGroup::create(std::move(pictures), 67, [this](int tab) { showShop(departments[tab]); }),
+               {.at = {499, 446}, .z = 1});
+
+    Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
     menu->add(MenuItemCustom::create("common/exit_2", [this] { onClickExitBtn(); }),
               {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
 
@@ -117,16 +117,9 @@ void Shop::say(std::string_view text, Color color) {
     npcLabel->setString(text, 0);
 }
 
-void Shop::onClickTopBtn(MenuItem* tab) {
-    for (const Department& department : departments)
-        if (department.tag == tab->getTag() && &department != current) return showShop(department);
-    static_cast<MenuToggle*>(tab)->setOn(true);  // it was open already
-}
-
 void Shop::showShop(const Department& department) {
     current = &department;
     GameManager::getInstance()->reason = department.reason;
-    for (const Department& one : departments) menu->child<MenuToggle>(one.tag)->setOn(&one == current);
 
     if (mallPicture) mallPicture->run(sequence(fadeOut(0.2), removeSelf()));
     mallPicture = add(Sprite::file(department.picture), {.at = getContentSize().middle(), .opacity = 0});
@@ -136,14 +129,14 @@ void Shop::showShop(const Department& department) {
     tradeButton->setOn(false);
     tradeButton->setVisible(department.takes.has_value());
     goldBox->setVisible(department.takes.has_value());
-    stoneBox->setVisible(department.tag == Department::Eggs);
-    bool isForDiamonds = department.tag == Department::Diamonds;
+    stoneBox->setVisible(department.kind == Department::Eggs);
+    bool isForDiamonds = department.kind == Department::Diamonds;
     cashButton->setVisible(isForDiamonds);
     diamondBox->setVisible(isForDiamonds);
     if (ballBox) ballBox->setVisible(isForDiamonds);
 
     std::string greeting = department.greeting;
-    if (department.tag == Department::Food)
+    if (department.kind == Department::Food)
         greeting +=
             std::to_string(std::ranges::find(goods::saleFoods, sale.no) - goods::saleFoods.begin() + 1);
     say(text(greeting));

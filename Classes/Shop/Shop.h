@@ -5,7 +5,8 @@
 #include "Classes/Shop/Trade.h"
 
 class AnimatedLabel;
-class ScrollView;
+class GridTable;
+class TabGroup;
 
 // The item shop: five departments with their goods, of which three also buy from the player. A tap on a good
 // offers it in any number, and the shopkeeper tells about it.
@@ -20,32 +21,29 @@ protected:
     void onLeave() override;
 
 private:
-    enum Tag { ChoiceTag = 999, PriceTag = 11 };
-
     // --- what stands around the goods
     void addBoxes();
     void addButtons();
     PictureLabel* addBalance(Node* box, Point at);
     void showBalances();
     void say(std::string_view text, Color color = white);
-    void onClickTopBtn(MenuItem* tab);
     void onClickTradeBtn();
     void onClickCashBtn();
     void onClickExitBtn();
     void showShop(const Department& department);
 
     // --- the goods
+    void addGrid();
     void showItems(bool keepOffset);
-    MenuItem* makeCell(int index);
+    Node* makeCell(int index);
+    void addDeal(MenuItem* cell);
     int getSaleProb(const Item& item) const;  // percent off
     int unitPrice(const Item& item) const;
 
     // --- a deal
     void onClickItem(int index);
-    void endChoice();
     void onClickAddcntBtn(int step);
     int mostPossible() const;
-    void showCount();
     void onClickDealBtn();
     void buy(const Item& good);
     void sell(const Item& owned);
@@ -60,16 +58,15 @@ private:
 
     int chosen = -1;
     Scrambled dealCount;  // 0: too dear
-    PictureLabel* countLabel = nullptr;
 
     AnimatedLabel* npcLabel = nullptr;
     Sprite* mallPicture = nullptr;
-    Menu* menu = nullptr;
+    TabGroup* tabs = nullptr;
     MenuToggle* tradeButton = nullptr;
     MenuItem* cashButton = nullptr;
     Node *goldBox = nullptr, *stoneBox = nullptr, *diamondBox = nullptr, *ballBox = nullptr;
     PictureLabel *gold = nullptr, *diamonds = nullptr, *balls = nullptr;
     std::vector<PictureLabel*> stones;
-    ScrollView* grid = nullptr;
-    Menu* cells = nullptr;
+    GridTable* grid = nullptr;
+    Label* nothing = nullptr;  // in an empty grid
 };

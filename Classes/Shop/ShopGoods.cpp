@@ -1,19 +1,19 @@
 // The goods in the shop: how they are shown, chosen and dealt with.
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Shop/Shop.h"
 #include "engine/base/text.h"
-#include "engine/ui/scrollview.h"
 
 #include <algorithm>
 
 static constexpr auto font = "fonts/shop_money.fnt";
-static constexpr Size view{459, 380};
+static constexpr int columns = 3;
 
 int Shop::getSaleProb(const Item& item) const {
-    bool isOnSale = current->tag == Department::Food && !isSelling && item.getNo() == sale.no;
+    bool isOnSale = current->kind == Department::Food && !isSelling && item.getNo() == sale.no;
     return isOnSale ? goods::discountOf(sale) : 0;
 }
 
@@ -23,37 +23,25 @@ int Shop::unitPrice(const Item& item) const {
 
 // --- the grid -----------------------------------------------------------------------------------------
 
-void Shop::showItems(bool keepOffset) {
-    constexpr int columns = 3;
-    constexpr Size gap{15, 13};
-    Point offset = grid ? grid->getOffset() : Point{};
-    if (grid) grid->remove();
-    chosen = -1;
-    dealCount = 0;
-    items = isSelling ? goods::owned(*current) : goods::offered(*current);
+void Shop::addGrid() {
+    constexpr Size view{459, 380};
+    Point at{width() - 11 - view.width, 29};
+    nothing = add(Label::create(text("shopNothingToSell"), {.color = {45, 10, 0}}),
+                  {.at = at + view.middle(), .z = 1});
+    grid = add(GridTable::create(view, {.count = [this] { return static_cast<int>(items.size()); },
+                                        .columns = columns,
+                                        .step = {149, 179},
+                                        .thing = [this](int index) { return makeCell(index); },
+                                        .inset = 8}),
+               {.at = at, .z = 1});
+}
 
-    int count = static_cast<int>(items.size()), rows = (count + columns - 1) / columns;
-    cells = Menu::of();
-    grid = add(ScrollView::create(view, cells), {.at = {width() - 11 - view.width, 29}, .z = 1});
-    if (!count) {
-        grid->add(Label::create(text("shopNothingToSell"), {.color = {45, 10, 0}}),
-                  {.at = grid->getContentSize().middle()});
-        return;
-    }
-    Size cell = stand("common/item_box")->getContentSize();
-    float margin = (view.width - 2 * gap.width - columns * cell.width) / 2;
-    float all = static_cast<float>(rows) * (cell.height + gap.height) - gap.height + 30;
-    Size inner{view.width, std::max(all, view.height)};
-    for (int i = 0; i < count; ++i) {
-        auto column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
-        cells->add(makeCell(i),
-                   {.at = {margin + cell.width / 2 + column * (cell.width + gap.width),
-                           inner.height - 15 - cell.height / 2 - row * (cell.height + gap.height)},
-                    .tag = i});
-    }
-    grid->setInnerSize(inner);
-    if (keepOffset) grid->setOffset(offset);
-    else grid->toStart();
+void Shop::showItems(bool keepOffset) {
+    chosen = -1;
+    items = isSelling ? goods::owned(*current) : goods::offered(*current);
+    nothing->setVisible(items.empty());
+    grid->reload();
+    if (!keepOffset) grid->toStart();
 }
 
 static const char* typeIcon(const Item& item) {
@@ -76,42 +64,34 @@ static std::string currencyIcon(const Purse& purse, const Item& good) {
     }
 }
 
-MenuItem* Shop::makeCell(int index) {
-    const Item& item = *items[index];
-    MenuItem* cell = MenuItemCustom::of(item.getItemSpriteWithBox(current->tag == Department::Food),
+Node* Shop::makeCell(int index) {
+    const Item& item = *items[static_cast<size_t>(index)];
+    bool isChosen = index == chosen;
+    MenuItem* cell = MenuItemCustom::of(item.getItemSpriteWithBox(current->kind == Department::Food),
                                         [=, this] { onClickItem(index); });
     if (const char* icon = typeIcon(item)) cell->add(Sprite::frame(icon), {.at = {19, cell->height() - 55}});
 
-    Node* box = cell->add(stand("shop/number_box"), {.z = 1, .tag = PriceTag});
+    Node* box = cell->add(stand("shop/number_box"), {.z = 1});
     box->setPosition({cell->width() / 2, box->height() / 2 + 8});
     box->add(Sprite::frame(currencyIcon(Purse::payingFor(item, *current), item)),
              {.at = {14, box->height() / 2}});
-    box->add(
-        PictureLabel::create(Util::withCommas(unitPrice(item)), font),
-        {.at = {box->width() - 8, box->height() / 2}, .anchor = {1, 0.5f}, .tag = PriceTag, .scale = 0.6f});
+    int price = unitPrice(item) * (isChosen ? std::max<int>(dealCount, 1) : 1);
+    box->add(PictureLabel::create(Util::withCommas(price), font),
+             {.at = {box->width() - 8, box->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.6f});
 
     if (isSelling)
         cell->add(PictureLabel::create("x" + std::to_string(item.getCount()), font),
                   {.at = {120, 38}, .anchor = {1, 0}, .scale = 0.6f});
     if (int off = getSaleProb(item))
         cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"), {.at = {44, 102}});
+    if (isChosen) addDeal(cell);
     return cell;
 }
 
-// --- choosing -----------------------------------------------------------------------------------------
-
-void Shop::onClickItem(int index) {
-    endChoice();
-    chosen = index;
-    const Item& item = *items[index];
-    say(item.getComment());
-    MenuItem* cell = cells->child<MenuItem>(index);
+// A shadow of the cell's own form, with the buttons on it.
+void Shop::addDeal(MenuItem* cell) {
     cell->setEnabled(false);
-    grid->reveal(cell->getBoundingBox(), 0.2);
-
-    // A shadow of the cell's own form, with the buttons on it.
-    Node* shade =
-        cell->add(stand("common/item_box"), {.at = cell->getContentSize().middle(), .tag = ChoiceTag});
+    Node* shade = cell->add(stand("common/item_box"), {.at = cell->getContentSize().middle()});
     shade->setColor(black);
     shade->setOpacity(150);
     Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
@@ -126,26 +106,23 @@ void Shop::onClickItem(int index) {
     MenuItem* deal = buttons->add(MenuItemCustom::create(isSelling ? "language/bt_sell" : "language/bt_buy",
                                                          [this] { onClickDealBtn(); }),
                                   {.at = middle});
-    countLabel = shade->add(PictureLabel::create("", font),
-                            {.at = middle + Point{0, deal->height() / 2}, .anchor = {0.5f, 0}});
-
-    bool isAffordable = isSelling || Purse::payingFor(item, *current).balance() >= item.getPrice();
-    dealCount = isAffordable;
-    showCount();
+    shade->add(PictureLabel::create(std::to_string(dealCount), font),
+               {.at = middle + Point{0, deal->height() / 2}, .anchor = {0.5f, 0}});
 }
 
-void Shop::endChoice() {
-    if (chosen < 0) return;
-    dealCount = 1;
-    showCount();
-    MenuItem* cell = cells->child<MenuItem>(chosen);
-    cell->child(ChoiceTag)->remove();
-    cell->setEnabled(true);
-    chosen = -1;
+// --- choosing -----------------------------------------------------------------------------------------
+
+void Shop::onClickItem(int index) {
+    const Item& item = *items[static_cast<size_t>(index)];
+    chosen = index;
+    dealCount = isSelling || Purse::payingFor(item, *current).balance() >= item.getPrice();
+    say(item.getComment());
+    grid->reload();
+    grid->reveal(grid->cellRect(index / columns), 0.2);
 }
 
 int Shop::mostPossible() const {
-    const Item& item = *items[chosen];
+    const Item& item = *items[static_cast<size_t>(chosen)];
     if (isSelling) return item.getCount();
     return std::min(trade::mostAtOnce, Purse::payingFor(item, *current).balance() / unitPrice(item));
 }
@@ -155,20 +132,14 @@ void Shop::onClickAddcntBtn(int step) {
     if (dealCount == 0) return;
     int most = mostPossible(), next = dealCount + step;
     dealCount = next < 1 ? std::min(most, trade::mostAtOnce) : next > most ? 1 : next;
-    showCount();
-}
-
-void Shop::showCount() {
-    countLabel->setText(std::to_string(dealCount));
-    int price = unitPrice(*items[chosen]) * std::max<int>(dealCount, 1);
-    cells->child(chosen)->child(PriceTag)->child<PictureLabel>(PriceTag)->setText(Util::withCommas(price));
+    grid->reload();
 }
 
 // --- the deal -----------------------------------------------------------------------------------------
 
 void Shop::onClickDealBtn() {
     if (dealCount == 0) return;
-    Ref<Item> item = items[chosen];
+    Ref<Item> item = items[static_cast<size_t>(chosen)];
     if (isSelling) sell(*item);
     else buy(*item);
     showItems(true);

@@ -15,9 +15,9 @@ static const std::string& reason() { return GameManager::getInstance()->reason; 
 
 Purse Purse::payingFor(const Item& good, const Department& department) {
     int element = -good.getNo();  // of an egg that is paid with its own stones
-    if (department.tag == Department::Eggs && element >= 1 && element <= std::ssize(Item::elementNo))
+    if (department.kind == Department::Eggs && element >= 1 && element <= std::ssize(Item::elementNo))
         return {Stones, Item::elementNo.at(static_cast<size_t>(element - 1))};
-    if (department.tag != Department::Diamonds) return {Gold};
+    if (department.kind != Department::Diamonds) return {Gold};
     if (good.getMoneyType() == "SOCCER") return {Balls, goods::eventBall};
     return {Diamonds};
 }
