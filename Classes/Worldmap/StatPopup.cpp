@@ -2,6 +2,7 @@
 
 #include "Classes/Common/DragonSelectScroll.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/ItemPopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -197,11 +198,11 @@ void StatPopup::addAccessory(const Dragon& dragon) {
 
 // --- items at hand ------------------------------------------------------------------------------------
 
-void StatPopup::addQuickItem(Node* cell, int index) const {
+void StatPopup::addQuickItem(Node* cell, int index) {
     const Item& item = *quickItems[index];
     Point middle = cell->getContentSize().middle();
     cell->add(Sprite::frame("common/quickitem_box"), {.at = middle});
-    auto use = [no = item.getNo()] { Screens::openWindow({"ItemPopup", no}); };
+    auto use = [this, held = quickItems[index]] { ItemPopup::create(held, this, {}, "퀵 슬랏")->show(this); };
     if (Sprite* picture = item.getItemSpriteMedium()) {
         picture->setScale(0.6f);
         cell->add(Menu::of(MenuItemCustom::of(picture, use)), {.at = middle + Point{0, 8}});

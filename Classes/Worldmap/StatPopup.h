@@ -24,7 +24,7 @@ private:
     void addValues(Dragon& dragon);
     void addGems(const Dragon& dragon);
     void addAccessory(const Dragon& dragon);
-    void addQuickItem(Node* cell, int index) const;
+    void addQuickItem(Node* cell, int index);
 
     bool withSpirit = false;
     Sprite* panel = nullptr;

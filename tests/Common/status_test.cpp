@@ -109,6 +109,16 @@ TEST_F(StatusBar, AnotherDragonTakesTheMainPlace) {
     gone("common/icon_elemen");
 }
 
+TEST_F(StatusBar, AnItemAtHandOpens) {
+    constexpr int potion = 17;
+    ASSERT_TRUE(Item::updateUserItemByNo(potion, 1, "test"));
+    std::string name = Item::getItemByNo(potion)->getName();
+    Screens::openWindow("StatPopup");
+    advance(1);
+    tap(Point{333, 407});
+    see(name);
+}
+
 TEST_F(StatusBar, NewLevelIsShownAndThenTheStoryGoesOn) {
     bool wentOn = false;
     LevelPopup::create(LevelType::Fight, 1, 2, 5, [&] { wentOn = true; })->show(windowHost());
