@@ -13,7 +13,7 @@ Layer* TutorialLayer::openStage() {
     Layer* stage = StoryPlayer::openStage();
     if (canSkip)
         stage->add(Menu::of(MenuItemCustom::create("tutorial/skip", [=, this] { askToSkip(stage); })),
-                   {.at = {width() - 70, height() - 30}});
+                   {.at = {width() - 57, height() - 27}});
     return stage;
 }
 

@@ -187,4 +187,26 @@ TEST_F(TutorialTest, FirstFightIsWonUnderTheHand) {
     EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 3);
 }
 
+TEST_F(TutorialTest, PotionsBringABetterLevel) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(4));
+    int before = Dragon::getVisibleDragon()->getHp();
+    Screens::open("Worldmap", {});
+    auto follow = [&](int taps) {
+        for (int i = 0; i < taps; ++i) {
+            tap("tutorial/ring");
+            advance(1);
+        }
+    };
+    follow(1 + 5);  // the cave; the bag, its tab, the potion, and two windows
+    see("Zumon");
+    EXPECT_EQ(Dragon::getVisibleDragon()->getLevel(), 1);
+    read(2);
+    follow(5);
+    see("Zumon");
+    EXPECT_EQ(Dragon::getVisibleDragon()->getLevel(), 2);
+    EXPECT_EQ(Dragon::getVisibleDragon()->getHp(), before + 9);
+    read(4);
+    see("10 diamonds");
+}
+
 }  // namespace
