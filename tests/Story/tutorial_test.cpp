@@ -83,6 +83,12 @@ protected:
             tap(Point{400, 300});
         }
     }
+    void follow(int taps) {
+        for (int i = 0; i < taps; ++i) {
+            tap("tutorial/ring");
+            advance(1);
+        }
+    }
     void readUntil(const char* what) {
         for (int i = 0; i < 9 && !isSeen(what); ++i) read(1);
         see(what);
@@ -175,10 +181,7 @@ TEST_F(TutorialTest, FirstFightIsWonUnderTheHand) {
     Screens::open("Worldmap", {});
     see("Nuri");
     read(1);
-    for (int i = 0; i < 3; ++i) {  // the fields, the forest, its window
-        tap("tutorial/ring");
-        advance(1);
-    }
+    follow(3);  // the fields, the forest, its window
     readUntil("language/bt_fight");
     tap("tutorial/ring");
     readUntil("common/txt_lvup");
@@ -191,12 +194,6 @@ TEST_F(TutorialTest, PotionsBringABetterLevel) {
     ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(4));
     int before = Dragon::getVisibleDragon()->getHp();
     Screens::open("Worldmap", {});
-    auto follow = [&](int taps) {
-        for (int i = 0; i < taps; ++i) {
-            tap("tutorial/ring");
-            advance(1);
-        }
-    };
     follow(1 + 5);  // the cave; the bag, its tab, the potion, and two windows
     see("Zumon");
     EXPECT_EQ(Dragon::getVisibleDragon()->getLevel(), 1);
@@ -207,6 +204,17 @@ TEST_F(TutorialTest, PotionsBringABetterLevel) {
     EXPECT_EQ(Dragon::getVisibleDragon()->getHp(), before + 9);
     read(4);
     see("10 diamonds");
+}
+
+TEST_F(TutorialTest, StonesBuyAnEgg) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(7));
+    Screens::open("Worldmap", {});
+    see("Nuri");
+    read(3);
+    follow(3);  // the department, the egg, its price
+    see("Nuri");
+    EXPECT_EQ(Item::getUserItem(ItemType::Egg).size(), 1u);
+    EXPECT_EQ(Item::getItemInfo(12), 0);
 }
 
 }  // namespace
