@@ -9,12 +9,14 @@
 #include "Classes/Model/TutorialManager.h"
 #include "engine/base/text.h"
 
-static constexpr Point dragonAt{113, 168}, valuesAt{207, 200};
+#include <tuple>
+
+static constexpr Point dragonAt{115, 190}, valuesAt{218, 218};
 
 bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {
     if (!setUp(PopupType::Plain, orange)) return false;
     setIsBlockBg(true);
-    setContentSize({476, 296});
+    setContentSize({476, 326});
     auto change = LevelChange::apply(type, fromLevel, toLevel, exp);
     if (!change) {
         if (type == LevelType::Down) notice("cannotUseAtLevel1");
@@ -23,13 +25,13 @@ bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::
     then = std::move(afterwards);
     bool isUp = type != LevelType::Down;
 
-    add(Sprite::frame(isUp ? "common/ribbon" : "common/ribbon_2"), {.at = {238, 286}});
-    add(Sprite::frame(isUp ? "common/txt_lvup" : "common/txt_lvdown"), {.at = {238, 300}});
+    add(Sprite::frame(isUp ? "common/ribbon" : "common/ribbon_2"), {.at = {238, 320}});
+    add(Sprite::frame(isUp ? "common/txt_lvup" : "common/txt_lvdown"), {.at = {238, 334}});
     addDragon(*Dragon::getVisibleDragon());
     addValues(*change, isUp);
     add(Label::create(text(isUp ? "congrats" : "statBackDown"), {.size = 18, .color = black}),
-        {.at = {238, 65}});
-    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {238, 30}});
+        {.at = {238, 77}});
+    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {238, 38}});
     return true;
 }
 
@@ -42,11 +44,11 @@ void LevelPopup::addDragon(const Dragon& dragon) {
 // What the dragon had, what it has, and how much of what was possible it has gained.
 void LevelPopup::addValues(const LevelChange& change, bool isUp) {
     constexpr Point left{0, 0.5f};
-    Point at = valuesAt + Point{0, 36};
+    Point at = valuesAt + Point{0, 46};
     add(Sprite::frame("common/lv_bar"), {.at = at, .anchor = left});
-    for (auto [level, x] : {std::pair{change.from, 57.0f}, {change.to, 144.0f}})
+    for (auto [level, x, side] : {std::tuple{change.from, 143.0f, 1.0f}, {change.to, 171.0f, 0.0f}})
         add(PictureLabel::create(std::to_string(level), "fonts/dragon_rate.fnt"),
-            {.at = at + Point{x, 2}, .anchor = left, .scale = 0.83f});
+            {.at = at + Point{x, 2}, .anchor = {side, 0.5f}, .scale = 0.83f});
 
     struct Row {
         const char* name;
@@ -70,10 +72,10 @@ void LevelPopup::addValues(const LevelChange& change, bool isUp) {
             isUp ? format("(%+d / %d)", after - before, best) : format("(%+d)", after - before);
         add(Label::create(gain, style), {.at = at + Point{157, -12}});
         if (isUp && after - before == best) {
-            add(Sprite::frame("common/statup_max"), {.at = at + Point{233, 4}, .scale = 0.9f});
+            add(Sprite::frame("common/statup_max"), {.at = at + Point{228, 4}, .scale = 0.65f});
             ++full;
         }
-        at.y -= 44;
+        at.y -= 48;
     }
     SoundManager::getInstance()->playEffect(full == 3 ? "levelup.mp3" : full ? "lvup1.mp3" : "cure.mp3");
 }
