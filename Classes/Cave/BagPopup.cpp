@@ -19,6 +19,7 @@ bool BagPopup::init() {
                                                   .step = {145, 177},
                                                   .thing = [this](int index) { return thing(index); },
                                                   .inset = inset}));
+    nothing = add(Label::create(text("nothing"), {.color = {45, 10, 0}}), {.at = listSize().middle()});
     struct Page {
         const char *picture, *newKey;
     };
@@ -45,6 +46,7 @@ void BagPopup::changeBag(Kind to) {
 // What was used is gone from the list, which stays where it is.
 void BagPopup::refresh() {
     if (kind != Code) items = Item::getUserItem(static_cast<ItemType>(kind));
+    nothing->setVisible(items.empty());
     list->reload();
 }
 
@@ -60,7 +62,7 @@ void BagPopup::requestCodes() {
             item->setCount(code.integer("count"));
             items.push_back(item);
         }
-        list->reload();
+        refresh();
     };
     DataManager::requestItemCodeList(this, show, [] {});
 }

@@ -23,4 +23,5 @@ private:
     Kind kind = Food;
     Item::List items;
     GridTable* list = nullptr;
+    Label* nothing = nullptr;
 };

@@ -38,9 +38,9 @@ void BookPopup::addScore() {
     int score = 0, most = 0;
     for (auto& page : book)
         for (const Dragon* dragon : page) score += dragon->getBookStage(), most += dragon->getLastBookStage();
-    add(Sprite::frame("cave/bt_book"), {.at = onBand(50), .z = 1, .scale = 0.55f});
+    add(Sprite::frame("book/icon_book"), {.at = onBand(50), .z = 1});
     add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most), {.at = onBand(220), .z = 1});
-    add(Label::create(format("%d/%d", score, most), {.size = 25}),
+    add(Label::create(format("%d/%d", score, most), {.size = 20, .bold = true}),
         {.at = onBand(360), .anchor = {0, 0.5f}, .z = 1});
     if (!isOwn) return;
     struct Goal {

@@ -143,7 +143,11 @@ void CaveScene::onClickCloseBtn() {
 
 void CaveScene::reloadDragonInfo() {
     info->removeChildren();
-    if (!dragon) return;
+    if (!dragon) {
+        info->add(Label::create(text("noDragon"), {.size = 22, .bold = true, .outline = 2}),
+                  {.at = middle - Point{0, 90}});
+        return;
+    }
     info->add(dragon->getDragonSpine(), {.at = middle + Point{20, 10} + dragon->getSpritePadding()});
     addName(*dragon);
     addValues();

@@ -13,7 +13,6 @@ static const Window window{"HonorPopup", [] { return HonorPopup::create(); }};
 
 static constexpr Color ink{45, 10, 0};
 static constexpr int perCategory = 5;
-static constexpr float headHeight = 46;
 
 bool HonorPopup::init(const FriendCave* host) {
     if (!setUp(2)) return false;
@@ -22,21 +21,21 @@ bool HonorPopup::init(const FriendCave* host) {
     for (auto& honor : honors) levels += honor->level;
     Title::List worn = host ? Title::List{host->title} : Title::getMyEqTitle();
     addHead(levels, worn.empty() ? nullptr : worn.front().get());
-    add(TableView::create({width(), height() - headHeight - 14},
-                          {.count = [this] { return static_cast<int>(honors.size()) / perCategory; },
-                           .size = {0, 300},
-                           .cell = [this](Node* cell, int category) { addCategory(cell, category); }}),
-        {.at = {0, 8}});
+    setList(TableView::create(listSize(),
+                              {.count = [this] { return static_cast<int>(honors.size()) / perCategory; },
+                               .size = {0, 300},
+                               .cell = [this](Node* cell, int category) { addCategory(cell, category); },
+                               .inset = inset}));
     return true;
 }
 
 void HonorPopup::addHead(int levels, const Title* worn) {
     constexpr int allLevels = 115;  // that can be reached today
-    float y = height() - headHeight / 2 - 6;
-    add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", levels, allLevels), {.at = {140, y}});
-    add(Label::create(format("%d / %d", levels, allLevels), {.size = 24, .bold = true, .color = ink}),
-        {.at = {270, y}, .anchor = {0, 0.5f}});
-    Node* plate = add(stand("honor/title_bg"), {.at = {width() - 52, y}, .anchor = {1, 0.5f}});
+    add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", levels, allLevels),
+        {.at = onBand(150), .z = 1});
+    add(Label::create(format("%d / %d", levels, allLevels), {.size = 20, .bold = true}),
+        {.at = onBand(284), .anchor = {0, 0.5f}, .z = 1});
+    Node* plate = add(stand("honor/title_bg"), {.at = onBand(width() - 52), .anchor = {1, 0.5f}, .z = 1});
     std::string name = worn ? Title::getMyEqTitleName(worn->honor, worn->honorLevel) : text("notExist");
     Label* caption =
         plate->add(fitted(text("honorTitle"), {.size = 16, .bold = true, .color = {176, 98, 20}}, 60),

@@ -83,7 +83,8 @@ Node* Shop::makeCell(int index) {
         cell->add(PictureLabel::create("x" + std::to_string(item.getCount()), font),
                   {.at = {120, 38}, .anchor = {1, 0}, .scale = 0.6f});
     if (int off = getSaleProb(item))
-        cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"), {.at = {44, 102}});
+        cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"),
+                  {.at = {cell->width() - 26, cell->height() - 62}});
     if (isChosen) addDeal(cell);
     return cell;
 }
