@@ -59,6 +59,12 @@ void Popup::setMakerTitle() {
                   {.at = {20, titleBar->height() / 2}, .anchor = {0, 0.5f}});
 }
 
+// Nothing in a window may stand solid while the window itself comes or goes.
+static void fadeTogether(Node* node) {
+    if (node->getOpacity() == 255) node->setCascadeOpacity(true);
+    for (auto& child : node->children()) fadeTogether(child);
+}
+
 void Popup::show(Node* parent, bool animated) {
     isAnimated = animated;
     if (isBlockBg) {
@@ -70,6 +76,7 @@ void Popup::show(Node* parent, bool animated) {
     parent->add(this, {.at = parent->fromScreen(Director::designSize.middle()), .z = z});
     setModal(true);
     if (!animated) return;
+    fadeTogether(this);
     setScale(0.5f);
     setOpacity(0);
     run(sequence(scaleTo(0.1, 1.1f), scaleTo(0.07, 0.95f), scaleTo(0.05, 1)));
@@ -84,6 +91,7 @@ void Popup::hide() {
     if (dimLayer) dimLayer->remove();
     Ref<Popup> self = this;
     if (isAnimated) {
+        fadeTogether(this);
         run(easeExponentialOut(fadeTo(0.2, 0)));
         run(sequence(scaleTo(0.2, 2), removeSelf()));
     } else {

@@ -63,6 +63,17 @@ TEST_F(Kit, WindowTakesTheScreensTouchesUntilItCloses) {
     EXPECT_EQ(layer->children().size(), 1u) << "the dimmed ground is gone too";
 }
 
+TEST_F(Kit, WindowFadesWithAllThatIsInIt) {
+    Ref<Popup> window = Popup::create();
+    Node* early = window->add(Node::create())->add(Node::create());
+    window->show(layer);
+    EXPECT_TRUE(early->getParent()->isCascadingOpacity());
+    Node* late = early->add(Node::create());  // as the cells of a list
+    window->hide();
+    EXPECT_TRUE(late->getParent()->isCascadingOpacity());
+    EXPECT_TRUE(late->isCascadingOpacity());
+}
+
 TEST_F(Kit, WindowStandsInTheMiddleOfTheScreenWhereverItIsOpened) {
     Node* corner = layer->add(Node::create(), {.at = {300, -50}, .scale = 0.5f});
     Ref<Popup> window = Popup::create(PopupType::Main);
