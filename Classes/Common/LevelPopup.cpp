@@ -72,7 +72,7 @@ void LevelPopup::addValues(const LevelChange& change, bool isUp) {
             isUp ? format("(%+d / %d)", after - before, best) : format("(%+d)", after - before);
         add(Label::create(gain, style), {.at = at + Point{157, -12}});
         if (isUp && after - before == best) {
-            add(Sprite::frame("common/statup_max"), {.at = at + Point{228, 4}, .scale = 0.65f});
+            add(Sprite::frame("common/statup_max"), {.at = at + Point{213, -12}, .scale = 0.75f});
             ++full;
         }
         at.y -= 48;

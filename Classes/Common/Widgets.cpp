@@ -3,6 +3,8 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Exp.h"
 #include "engine/base/text.h"
+
+#include <algorithm>
 #include "engine/draw/render_texture.h"
 #include "engine/draw/shape.h"
 
@@ -31,9 +33,11 @@ std::string withBonus(int own, int bonus) {
 
 Sprite* levelBadge(int level, std::string_view frame) {
     Sprite* badge = Sprite::frame(frame);
-    if (badge)
-        badge->add(PictureLabel::create(std::to_string(level), "fonts/level.fnt"),
-                   {.at = badge->getContentSize().middle() + Point{0, 1}, .anchor = {0.5f, 0.5f}});
+    if (!badge) return nullptr;
+    PictureLabel* digits = PictureLabel::create(std::to_string(level), "fonts/level.fnt");
+    badge->add(digits, {.at = badge->getContentSize().middle() + Point{0, 1},
+                        .anchor = {0.5f, 0.5f},
+                        .scale = std::min(1.0f, (badge->width() - 10) / digits->width())});
     return badge;
 }
 
