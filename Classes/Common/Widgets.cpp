@@ -3,10 +3,10 @@
 #include "Classes/Model/Dragon.h"
 #include "Classes/Model/Exp.h"
 #include "engine/base/text.h"
-
-#include <algorithm>
 #include "engine/draw/render_texture.h"
 #include "engine/draw/shape.h"
+
+#include <algorithm>
 
 Label* fitted(std::string_view text, const TextStyle& style, float width) {
     Label* label = Label::create(text, style);
