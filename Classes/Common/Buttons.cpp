@@ -60,7 +60,7 @@ void MenuItemRounded::setColor(ButtonColor to) {
 void MenuItemRounded::setLabelText(std::string_view text) {
     label->setText(text);
     setContentSize(
-        {std::max(smallest.width, label->width() + 15), std::max(smallest.height, label->height() + 15)});
+        {std::max(smallest.width, label->width() + 24), std::max(smallest.height, label->height() + 15)});
 }
 
 void MenuItemRounded::setContentSize(Size to) {
