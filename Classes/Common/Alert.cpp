@@ -43,7 +43,7 @@ void Alert::setContentSize(Size to) {
     }
     float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
     float top = to.height - (titleBar ? titleBar->height() : 0);
-    titleLabel->setPosition({to.width / 2, top - 10});
+    titleLabel->setPosition({to.width / 2, top - 18});
     placeText({to.width - 40, top - buttonBand - titleBand - topBand});
     buttonMenu->setPosition({to.width / 2, 35});
 }
