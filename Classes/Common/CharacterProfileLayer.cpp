@@ -141,9 +141,9 @@ bool CharacterProfileLayer::init(Side side, Dragon& dragon, HpMode mode) {
 void CharacterProfileLayer::addCharms(const Fighter& fighter, Dragon& dragon, HpMode mode) {
     bool isLeft = fighter.isLeft, isTold = !isLeft || mode == Arena;
     float top = fighter.top - fighter.picture->height() * pictureScale + 10;
-    Sprite* panel = add(Sprite::frame("adventure/item_stat"), {.at = {isLeft ? 10 : screen.width - 10, top},
-                                                               .anchor = {isLeft ? 0.0f : 1, 1},
-                                                               .z = -1});
+    Sprite* panel =
+        add(Sprite::frame("adventure/item_stat"),
+            {.at = {isLeft ? 10 : screen.width - 10, top}, .anchor = {isLeft ? 0.0f : 1, 1}, .z = -1});
     // The pictures of the charms tell how strong they are.
     auto addCharm = [panel](int weakest, int value, bool isChanged, float x) {
         constexpr float y = 12;

@@ -19,9 +19,9 @@ bool DragonSelectScroll::init(Size view, Dragons others, Chosen toTell) {
     dragons = std::move(others), chosen = std::move(toTell);
     if (!dragons.empty()) framed = dragons.front();
     if (!TableView::init(view, {.count = [this] { return static_cast<int>(dragons.size()); },
-                                  .size = {0, rowHeight},
-                                  .cell = [this](Node* cell, int index) { addCell(cell, index); },
-                                  .tapped = [this](int index) { choose(index); }}))
+                                .size = {0, rowHeight},
+                                .cell = [this](Node* cell, int index) { addCell(cell, index); },
+                                .tapped = [this](int index) { choose(index); }}))
         return false;
     showDragons();
     return true;

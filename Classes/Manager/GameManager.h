@@ -119,7 +119,7 @@ public:
     std::string noticeUrl, marketUrl, reviewUrl, fullSizeBanner;
     Rows otherGames;
     bool hasNewGame = false;  // among them
-    Rows eventNotices;  // "title" and "photoUrl"
+    Rows eventNotices;        // "title" and "photoUrl"
     int cardEventState = 1;
 
     // --- marks between screens

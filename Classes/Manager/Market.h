@@ -4,7 +4,7 @@
 
 // What depends on the store edition that the app was built for. One line a market, in Market.cpp.
 struct Market {
-    static const Market& current();                     // as the Java side reports it
+    static const Market& current();  // as the Java side reports it
 
     std::string name;
     std::string folder;           // of pictures in its language; empty: the device's language decides

@@ -1,4 +1,6 @@
 // What the server tells at each start. It reaches up into the model: nothing below includes it.
+#include "Classes/Manager/MasterData.h"
+
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
@@ -64,13 +66,8 @@ void GameManager::loadGameData(OnNews then) {
 
 namespace {
 
-struct Catalogue {
-    const char* member;
-    bool (*store)(const Reply& rows);
-    bool ofSpirits = false;  // which came with app version 401
-};
 // Gifts come after them, since they are looked up there.
-constexpr Catalogue catalogues[] = {
+constexpr Catalogue allCatalogues[] = {
     {"Dragons", Dragon::updateDragonDataSet},
     {"Monsters", Monster::updateMonsterDataSet},
     {"war_monsters", Monster::updateWarMonsterDataSet},
@@ -92,7 +89,7 @@ constexpr Catalogue catalogues[] = {
 // Only when all of them are stored does the next start ask for no more than what is newer.
 void storeCatalogues(const Reply& reply) {
     bool all = true, spirits = SystemApp::getVersionCode() > 400;
-    for (const Catalogue& catalogue : catalogues)
+    for (const Catalogue& catalogue : allCatalogues)
         if (spirits || !catalogue.ofSpirits) all &= catalogue.store(reply[catalogue.member]);
     if (!all || !reply.has("currentTime")) return;
     settings::set("lastUpdTime", reply.text("currentTime"));
@@ -192,6 +189,8 @@ void readNews(const Reply& reply, GameManager::News& news) {
 }
 
 }  // namespace
+
+std::span<const Catalogue> catalogues() { return allCatalogues; }
 
 void GameManager::applyRaids(const Reply& reply) {
     GameManager& game = *getInstance();

@@ -11,9 +11,7 @@
 
 using enum LevelType;
 
-static Dragon::Stats valuesOf(Dragon& dragon) {
-    return {dragon.getHp(), dragon.getAtt(), dragon.getDef()};
-}
+static Dragon::Stats valuesOf(Dragon& dragon) { return {dragon.getHp(), dragon.getAtt(), dragon.getDef()}; }
 
 static void giveRankPoints(int points, const char* reason) {
     GameManager::getInstance()->reason = reason;

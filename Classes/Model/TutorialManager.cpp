@@ -9,8 +9,7 @@ TutorialManager* TutorialManager::getInstance() {
 }
 
 bool TutorialManager::init() {
-    events::listen(this, "state_wiped",
-                   [this] { tripleMax = fightWon = sentToHealer = arenaSeen = false; });
+    events::listen(this, "state_wiped", [this] { tripleMax = fightWon = sentToHealer = arenaSeen = false; });
     return true;
 }
 

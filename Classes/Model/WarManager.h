@@ -18,9 +18,9 @@ public:
     int warSide = 0;                         // the player's: 1 light, 2 dark
     int ranking = 0, kills = 0, source = 0;  // the player's; 0 is the first place
     bool resultSeen = false;
-    int warCost = 0;         // of joining
+    int warCost = 0;           // of joining
     int pendingWarItemNo = 0;  // chosen in the bag, to be placed on the war's map; 0: none
-    bool joinError = false;  // the player has joined a war that doesn't go on: the title lets nobody in
+    bool joinError = false;    // the player has joined a war that doesn't go on: the title lets nobody in
 
     void read(const Reply& reply);  // all that a reply to signing in or starting tells of the war
     // After that, or when the server wasn't reached: lets go of a war that is over, or sets the join error.

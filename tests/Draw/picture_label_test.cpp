@@ -1,8 +1,8 @@
 #include "engine/draw/label.h"
 #include "engine/files/files.h"
-#include "tests/support/pictures.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
+#include "tests/support/pictures.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "engine/draw/encrypted.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
-#include "tests/support/pictures.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
+#include "tests/support/pictures.h"
 
 namespace {
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Classes/Manager/Reply.h"
+
+#include <span>
+
+// The parts of the master data that fill tables, and who stores them.
+struct Catalogue {
+    const char* member;
+    bool (*store)(const Reply& rows);
+    bool ofSpirits = false;  // which came with app version 401
+};
+std::span<const Catalogue> catalogues();
