@@ -81,7 +81,7 @@ void BreedPopup::addTips() {
 void BreedPopup::addSlot(int slot) {
     MenuItem* button = MenuItemCustom::create("common/dragon_bg", [=, this] { onClickDragoBtn(slot); });
     float side = slot ? 1 : -1, half = button->width() / 2;
-    menu->add(button, {.at = getContentSize().middle() + Point{side * (half + 70), -10}});
+    menu->add(button, {.at = getContentSize().middle() + Point{side * (half + 70), -6}});
     button->setEnabled(!breed);
     button->add(Sprite::frame("common/dragonname_bg"), {.at = {half, button->height()}, .z = 1});
     button->add(Sprite::frame("breed/breed_deco"), {.at = {half, 0}, .z = 1});
