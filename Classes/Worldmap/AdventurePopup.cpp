@@ -27,12 +27,12 @@ bool AdventurePopup::init(const Field& field) {
     MenuItem* go = button("explore", [this, &field](MenuItem* item) { explore(item, field); });
     MenuItem* stay = button(
         "cancel", [this] { hide(); }, ButtonColor::Cancel);
-    add(Menu::of(go, stay), {.at = {width() / 2, 32}});
+    add(Menu::of(go, stay), {.at = {width() / 2, 38}});
 
-    float free = finds->getPosition().y - finds->height() - 52;
+    float free = finds->getPosition().y - finds->height() - 58;
     add(Label::create(text("exploreAdventureField", name, name),
                       {.size = 20, .color = black, .box = {370, free}, .vertical = VerticalAlign::Center}),
-        {.at = {width() / 2, 52 + free / 2}});
+        {.at = {width() / 2, 58 + free / 2}});
     return true;
 }
 
