@@ -26,14 +26,16 @@ bool BreedSuccessPopup::init(const Dragon* child) {
     setContentSize({450, 280});
     float middle = width() / 2;
 
+    bool isDark = child->getType() == DragonType::Dark;
+    Sprite* halo = add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"));
     Node* box = add(stand("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
+    if (halo) {
+        halo->setPosition(box->getBoundingBox().middle());
+        halo->run(forever(rotateBy(1, -15)));
+    }
     add(Sprite::frame("common/ribbon"), {.at = {middle, height() + 50}, .anchor = {0.5f, 1}});
     add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
     Point inside = box->getContentSize().middle();
-    bool isDark = child->getType() == DragonType::Dark;
-    if (Sprite* halo =
-            box->add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"), {.at = inside}))
-        halo->run(forever(rotateBy(1, -15)));
     if (Sprite* portrait =
             box->add(Sprite::frame(format("dragon/%d/profile/1", child->getSpriteNo())), {.at = inside}))
         portrait->run(sequence(scaleTo(0.2, 1.2f), scaleTo(0.2, 1)));
