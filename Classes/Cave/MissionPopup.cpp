@@ -23,6 +23,7 @@ bool MissionPopup::init(const Quest::List* friends) {
                                        .size = {0, 110},
                                        .cell = [this](Node* cell, int index) { addMission(cell, index); },
                                        .inset = inset}));
+    nothing = add(Label::create(text("nothing"), {.color = {45, 10, 0}}), {.at = listSize().middle()});
     auto tab = [](const char* picture) { return Tab::framed("mission/top", picture); };
     auto tabs = TabGroup::create({tab("mission/tab1"), tab("mission/tab2"), tab("mission/tab3")}, 110,
                                  [this](int filter) { filterMission(static_cast<Filter>(filter)); });
@@ -37,6 +38,7 @@ void MissionPopup::filterMission(Filter filter) {
     // What there is to take comes first.
     if (filter == Complete)
         std::stable_partition(shown.begin(), shown.end(), [](auto& quest) { return !quest->cleared; });
+    nothing->setVisible(shown.empty());
     list->reload();
     list->toStart();
 }
@@ -56,9 +58,10 @@ void MissionPopup::addMission(Node* cell, int index) {
     box->add(fitted(quest.comment, {.size = 16, .bold = true, .color = {45, 10, 0}}, room),
              {.at = {center, 48}});
     box->add(gauge("mission/bar_bg", "mission/bar", quest.current, quest.total), {.at = {center, 22}});
-    box->add(
-        Label::create(format("%d/%d", quest.current, quest.total), {.size = 14, .bold = true, .outline = 2}),
-        {.at = {center, 22}});
+    // Beside the box, not in it: the number stays bright when the box is darkened.
+    cell->add(
+        Label::create(format("%d/%d", quest.current, quest.total), {.size = 16, .bold = true, .outline = 1}),
+        {.at = {left + center, middle - box->height() / 2 + 22}, .z = 1});
     Node* prize =
         cell->add(reward(shown[index]), {.at = {cell->width() - left, middle}, .anchor = {1, 0.5f}});
     if (isComplete(quest)) darken(box);
