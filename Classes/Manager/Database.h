@@ -152,6 +152,13 @@ private:
     bool open;
 };
 
+// Writes to a table that has one row, or none yet: the first statement sees to that, the second one takes the
+// values. Both happen, or neither.
+template<class... B> [[nodiscard]] bool storeOnly(const Op& op, Sql prepare, Sql store, const B&... values) {
+    Scope scope;
+    return exec(op, prepare) && exec(op, store, values...) && scope.commit();
+}
+
 // What no server can give back (a purchase) is on the disk before its statement returns, as long as this
 // lives.
 class Durable {

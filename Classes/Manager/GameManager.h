@@ -125,7 +125,6 @@ public:
     // --- marks between screens
     bool firstHubEntry = false;  // set by the title's tap
     bool worldmapNoticeShown = false;
-    bool loginFlag = true;
 
     // The player has closed a notice page; code 2: not again today.
     void closeFullscreenWebviewNotic(int code);

@@ -142,10 +142,10 @@ int Honor::loadHonorCaveData() {
 
 // The table's one row holds both days.
 static void storeDay(const char* tag, db::Sql update, int day) {
-    db::Scope scope;
-    (void)(db::exec(tag, "INSERT INTO TB_HONOR_DATE (HONOR_CAVE_DATE, HONOR_GIFT_DATE) SELECT 0, 0 "
-                         "WHERE NOT EXISTS (SELECT 1 FROM TB_HONOR_DATE)") &&
-           db::exec(tag, update, day) && scope.commit());
+    (void)db::storeOnly(tag,
+                        "INSERT INTO TB_HONOR_DATE (HONOR_CAVE_DATE, HONOR_GIFT_DATE) SELECT 0, 0 "
+                        "WHERE NOT EXISTS (SELECT 1 FROM TB_HONOR_DATE)",
+                        update, day);
 }
 
 void Honor::updateHonorGiftDate(int day) {

@@ -31,13 +31,10 @@ int ScenarioManager::getZezadScenarioStatus() {
 }
 
 bool ScenarioManager::updateZezadScenarioStatus() {
-    db::Scope scope;
-    return db::exec("ScenarioManager::updateZezadScenarioStatus3",
-                    "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) SELECT -1 "
-                    "WHERE NOT EXISTS (SELECT 1 FROM TB_ZEZAD_SCENARIO)") &&
-           db::exec("ScenarioManager::updateZezadScenarioStatus2",
-                    "UPDATE TB_ZEZAD_SCENARIO SET STATUS = STATUS + 1") &&
-           scope.commit();
+    return db::storeOnly("ScenarioManager::updateZezadScenarioStatus",
+                         "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) SELECT -1 "
+                         "WHERE NOT EXISTS (SELECT 1 FROM TB_ZEZAD_SCENARIO)",
+                         "UPDATE TB_ZEZAD_SCENARIO SET STATUS = STATUS + 1");
 }
 
 int ScenarioManager::getSkyCastleScenarioStatus() {
@@ -119,13 +116,8 @@ int ScenarioManager::getScenarioParameter() {
 }
 
 bool ScenarioManager::updateScenarioParameter(int value) {
-    db::Scope scope;
-    return db::exec("ScenarioManager::updateScenarioParameter3",
-                    "INSERT INTO TB_SKY_SCENARIO (PARAM) SELECT 0 "
-                    "WHERE NOT EXISTS (SELECT 1 FROM TB_SKY_SCENARIO)") &&
-           db::exec("ScenarioManager::updateScenarioParameter2", "UPDATE TB_SKY_SCENARIO SET PARAM = ?",
-                    value) &&
-           scope.commit();
+    return db::storeOnly("ScenarioManager::updateScenarioParameter", "DELETE FROM TB_SKY_SCENARIO",
+                         "INSERT INTO TB_SKY_SCENARIO (PARAM) VALUES (?)", value);
 }
 
 // --- packages ---------------------------------------------------------------------------------------------
@@ -134,20 +126,11 @@ int ScenarioManager::getScenarioPackage() {
     return db::value("ScenarioManager::getScenarioPackage", "SELECT PARAM FROM TB_SCENARIO_PACKAGE", 0);
 }
 
-static bool storePackage(int package) {
-    db::Scope scope;
-    return db::exec("ScenarioManager::updateScenarioPackage3",
-                    "INSERT INTO TB_SCENARIO_PACKAGE (PARAM) SELECT 0 "
-                    "WHERE NOT EXISTS (SELECT 1 FROM TB_SCENARIO_PACKAGE)") &&
-           db::exec("ScenarioManager::updateScenarioPackage2", "UPDATE TB_SCENARIO_PACKAGE SET PARAM = ?",
-                    package) &&
-           scope.commit();
-}
-
 // It is paid for: what can't be given doesn't keep the rest from the player.
 void ScenarioManager::updateScenarioPackage(int package) {
     db::Durable durable;
-    (void)storePackage(package);
+    (void)db::storeOnly("ScenarioManager::updateScenarioPackage", "DELETE FROM TB_SCENARIO_PACKAGE",
+                        "INSERT INTO TB_SCENARIO_PACKAGE (PARAM) VALUES (?)", package);
     if (package == 1 || package == 3) {
         (void)Dragon::rewardedDragon(1, {482, 120, 85}, 0, 40);
         for (int card : evolutionCards) (void)Card::updateUserCard(card, 1);

@@ -18,13 +18,10 @@ int TutorialManager::getBasicTutorialNum() {
 }
 
 bool TutorialManager::updateBasicTutorialNum(int step) {
-    db::Scope scope;
-    return db::exec("TutorialManager::updateBasicTutorialNum1",
-                    "INSERT INTO TB_NEW_TUTORIAL (TUTORIAL_NUM) SELECT 0 "
-                    "WHERE NOT EXISTS (SELECT 1 FROM TB_NEW_TUTORIAL)") &&
-           db::exec("TutorialManager::updateBasicTutorialNum2", "UPDATE TB_NEW_TUTORIAL SET TUTORIAL_NUM = ?",
-                    step) &&
-           scope.commit();
+    return db::storeOnly("TutorialManager::updateBasicTutorialNum",
+                         "INSERT INTO TB_NEW_TUTORIAL (TUTORIAL_NUM) SELECT 0 "
+                         "WHERE NOT EXISTS (SELECT 1 FROM TB_NEW_TUTORIAL)",
+                         "UPDATE TB_NEW_TUTORIAL SET TUTORIAL_NUM = ?", step);
 }
 
 bool TutorialManager::saveTutorial() { return updateBasicTutorialNum(getBasicTutorialNum() + 1); }

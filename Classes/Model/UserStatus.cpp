@@ -141,15 +141,9 @@ int UserStatus::getPortalOpen() {
     return db::value("UserStatus::getPortalOpen", "SELECT PORTAL_OPEN FROM TB_PORTAL", 0);
 }
 
-// Stores the value of a table that has one row, or none yet.
-static bool storeOnly(const char* tag, db::Sql empty, db::Sql insert, const db::Value& value) {
-    db::Scope scope;
-    return db::exec(tag, empty) && db::exec(tag, insert, std::span(&value, 1)) && scope.commit();
-}
-
 void UserStatus::updatePortalOpen(int open) {
-    storeOnly("UserStatus::updatePortalOpen", "DELETE FROM TB_PORTAL",
-              "INSERT INTO TB_PORTAL (PORTAL_OPEN) VALUES (?)", open);
+    (void)db::storeOnly("UserStatus::updatePortalOpen", "DELETE FROM TB_PORTAL",
+                        "INSERT INTO TB_PORTAL (PORTAL_OPEN) VALUES (?)", open);
 }
 
 int UserStatus::getMyTournamentInfo() {
@@ -157,8 +151,8 @@ int UserStatus::getMyTournamentInfo() {
 }
 
 bool UserStatus::updateMyTournamentInfo(int number) {
-    return storeOnly("UserStatus::updateMyTournamentInfo", "DELETE FROM TB_TOURNAMENT_DATA",
-                     "INSERT INTO TB_TOURNAMENT_DATA (T_NO) VALUES (?)", number);
+    return db::storeOnly("UserStatus::updateMyTournamentInfo", "DELETE FROM TB_TOURNAMENT_DATA",
+                         "INSERT INTO TB_TOURNAMENT_DATA (T_NO) VALUES (?)", number);
 }
 
 int UserStatus::getRaidPoint(int raid) {
@@ -202,8 +196,8 @@ std::string UserStatus::selectPrevID() {
 }
 
 bool UserStatus::updatePrevId(const std::string& id) {
-    return storeOnly("UserStatus::updatePrevId", "DELETE FROM TB_PREV_ID",
-                     "INSERT INTO TB_PREV_ID (ID) VALUES (?)", id);
+    return db::storeOnly("UserStatus::updatePrevId", "DELETE FROM TB_PREV_ID",
+                         "INSERT INTO TB_PREV_ID (ID) VALUES (?)", id);
 }
 
 int UserStatus::getTransCount() {
@@ -218,8 +212,8 @@ int UserStatus::getInvenCount() {
     constexpr int first = 12;
     int slots = db::value("UserStatus::getInvenCount", "SELECT avail_inven FROM TB_SKY_RETAIN", 0);
     if (slots != 0) return slots;
-    storeOnly("UserStatus::getInvenCount", "DELETE FROM TB_SKY_RETAIN",
-              "INSERT INTO TB_SKY_RETAIN (avail_inven) VALUES (?)", first);
+    (void)db::storeOnly("UserStatus::getInvenCount", "DELETE FROM TB_SKY_RETAIN",
+                        "INSERT INTO TB_SKY_RETAIN (avail_inven) VALUES (?)", first);
     return first;
 }
 

@@ -131,16 +131,17 @@ void Node::detach(Node* child) {
     if (child->running) child->leave();
 }
 
+static void quieten(Node& node) {
+    node.stopActions();
+    node.cancelTimers();
+    for (auto& kid : node.children()) quieten(*kid);
+}
+
 void Node::remove() {
     if (!parent) return;
     Ref<Node> self(this);
     keepForFrame(this);  // who removes it may still be busy inside it
     parent->detach(this);
-    std::function<void(Node&)> quieten = [&](Node& node) {
-        node.stopActions();
-        node.cancelTimers();
-        for (auto& kid : node.kids) quieten(*kid);
-    };
     quieten(*this);
 }
 
