@@ -3,7 +3,7 @@
 #include "Classes/Common/Popup.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "desktop/look.h"
 #include "engine/base/clock.h"
 #include "engine/base/post.h"

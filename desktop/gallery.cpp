@@ -5,7 +5,7 @@
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
-#include "Classes/Common/SpeechPopup.h"
+#include "Classes/Common/Story/SpeechPopup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Intro/NicknameRegisterPopup.h"
 #include "Classes/Intro/SMSAgreePopup.h"

@@ -3,7 +3,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/post.h"
 
 #include <jni.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
-#include "Classes/Model/Title.h"
+#include "Classes/Model/Player/Title.h"
 #include "engine/ui/tableview.h"
 
 // The titles that honors earn: a tap on one that was got wears it. A tap beside the panel closes it.

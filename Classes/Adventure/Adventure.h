@@ -5,7 +5,7 @@
 #include "Classes/Adventure/FightRules.h"
 #include "Classes/Adventure/MonsterFigure.h"
 #include "Classes/Common/AnimatedLabel.h"
-#include "Classes/Common/CharacterProfileLayer.h"
+#include "Classes/Common/Fight/CharacterProfileLayer.h"
 
 class MenuItem;
 class Scene;

@@ -2,9 +2,9 @@
 
 #include "Classes/Adventure/FightHooks.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Monster.h"
-#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/World/Monster.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/Fields.h"
+#include "Classes/Adventure/FightField.h"
 
 class Dragon;
 class Monster;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Classes/Adventure/Fields.h"
+#include "Classes/Adventure/FightField.h"
 #include "Classes/Adventure/FightHooks.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/World/Monster.h"
 
 #include <optional>
 #include <string>

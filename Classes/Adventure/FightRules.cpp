@@ -1,8 +1,8 @@
 #include "Classes/Adventure/FightRules.h"
 
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/World/Monster.h"
 #include "engine/files/settings.h"
 
 // --- the fighters -----------------------------------------------------------------------------------

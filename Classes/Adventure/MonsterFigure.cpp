@@ -2,7 +2,7 @@
 
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/World/Monster.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/Fields.h"
+#include "Classes/Adventure/FightField.h"
 #include "engine/scene/node.h"
 
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Model/Breed.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "engine/draw/label.h"
 #include "engine/scene/layer.h"
 

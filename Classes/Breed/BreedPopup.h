@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
-#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Dragon/Dragon.h"
 
 class TableView;
 

@@ -1,13 +1,13 @@
 #include "Classes/Cave/BagPopup.h"
 
 #include "Classes/Common/Follow.h"
-#include "Classes/Common/ItemPopup.h"
+#include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/NewMark.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "engine/base/text.h"
 
 static const Window window{"BagPopup", [] { return BagPopup::create(); }};

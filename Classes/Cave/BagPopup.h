@@ -2,7 +2,7 @@
 
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/ListWindow.h"
-#include "Classes/Model/Item.h"
+#include "Classes/Model/Item/Item.h"
 
 // What the player has in the bag, by kind. A tap on a thing opens its window, where it is used. What
 // hatches or transforms is shown at once: the bag gives way to the cave.

@@ -5,8 +5,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/DragonSpine.h"
-#include "Classes/Model/Quest.h"
+#include "Classes/Model/Dragon/DragonSpine.h"
+#include "Classes/Model/Player/Quest.h"
 #include "engine/base/text.h"
 
 static const Window window{"BookPopup", [] { return BookPopup::create(); }};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/ListWindow.h"
-#include "Classes/Model/Dragon.h"
+#include "Classes/Model/Dragon/Dragon.h"
 
 // The collection book: every species by its element, and how far the player has raised it. A high score
 // advances missions when the player opens it.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
-#include "Classes/Model/Card.h"
+#include "Classes/Model/Item/Card.h"
 
 // Opens a pack: draws that many cards, which are the player's from then on, and shows them. Null when they
 // could not be stored; nothing has changed then.

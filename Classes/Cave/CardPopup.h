@@ -2,7 +2,7 @@
 
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/ListWindow.h"
-#include "Classes/Model/Card.h"
+#include "Classes/Model/Item/Card.h"
 
 // The card album: all cards there are, those not owned face down. A tap on a card brings it near.
 class CardPopup : public ListWindow {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Classes/Model/Card.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Honor.h"
-#include "Classes/Model/Quest.h"
-#include "Classes/Model/Title.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/Quest.h"
+#include "Classes/Model/Player/Title.h"
 
 // What another player has, as "social/friend_detail.php" tells of it. The windows of the cave show that
 // instead of the player's own.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/ListWindow.h"
-#include "Classes/Model/Quest.h"
+#include "Classes/Model/Player/Quest.h"
 
 // The cave's missions, how far the player is with each, and their rewards to take.
 class MissionPopup : public ListWindow {

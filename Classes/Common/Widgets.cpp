@@ -1,7 +1,7 @@
 #include "Classes/Common/Widgets.h"
 
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Exp.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Exp.h"
 #include "engine/base/text.h"
 #include "engine/draw/render_texture.h"
 #include "engine/draw/shape.h"

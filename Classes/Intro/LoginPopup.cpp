@@ -4,7 +4,7 @@
 #include "Classes/Intro/SnsLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 static const Window windows[] = {{"LoginPopup", LoginPopup::create}, {"SignupPopup", SignupPopup::create}};
 

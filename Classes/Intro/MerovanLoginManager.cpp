@@ -4,7 +4,7 @@
 #include "Classes/Intro/GameAccount.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Services.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/java/device.h"
 
 static void ask(const std::string& path, Params params, std::function<void(const Reply&)> onReply,

@@ -9,7 +9,7 @@
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Services.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/java/device.h"
 
 #include <algorithm>

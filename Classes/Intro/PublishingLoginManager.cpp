@@ -2,7 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Intro/GameAccount.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 using GameAccount::askNickname;
 static constexpr const char* signupPath = "account/signup_chn.php";

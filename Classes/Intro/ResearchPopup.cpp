@@ -5,7 +5,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/LoginManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 static const Window window{"ResearchPopup", ResearchPopup::create};
 

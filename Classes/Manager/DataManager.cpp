@@ -5,9 +5,9 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/StateSender.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/ScenarioManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/files/settings.h"
 
 // --- the third anniversary --------------------------------------------------------------------------------

@@ -169,7 +169,7 @@ public:
 };
 
 // Another number whenever a row may have changed since: what was read before it is still true as long as it
-// stays. So what a list shows in many rows is read once (see Kept in Classes/Model/Catalogue.h).
+// stays. So what a list shows in many rows is read once (see Kept in Classes/Model/World/Catalogue.h).
 int64_t state();
 
 // --- the connection: for DBManager -----------------------------------------------------------------------

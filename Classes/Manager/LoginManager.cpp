@@ -12,9 +12,9 @@
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/SystemApp.h"
-#include "Classes/Model/Guild.h"
-#include "Classes/Model/UserStatus.h"
-#include "Classes/Model/WarManager.h"
+#include "Classes/Model/Player/Guild.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
 #include "engine/files/settings.h"
 
 LoginManager* LoginManager::getInstance() {

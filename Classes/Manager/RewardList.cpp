@@ -4,7 +4,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/RewardItem.h"
+#include "Classes/Model/Item/RewardItem.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"

@@ -1,8 +1,8 @@
 // When the stories of Zureziz and Zezad go on: a chapter begins as the player comes to its hub.
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"

@@ -2,8 +2,8 @@
 
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/Quest.h"
-#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/Player/Quest.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/clock.h"
 #include "engine/files/settings.h"
 

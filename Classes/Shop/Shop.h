@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Buttons.h"
-#include "Classes/Common/ItemShop.h"
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Shop/Trade.h"
 
 class AnimatedLabel;

@@ -3,9 +3,9 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Card.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 #include <algorithm>
 

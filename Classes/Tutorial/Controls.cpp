@@ -1,8 +1,8 @@
 #include "Classes/Tutorial/Controls.h"
 
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Hub.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/World/Hub.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Model/Item.h"
+#include "Classes/Model/Item/Item.h"
 #include "engine/ui/menu.h"
 
 #include <string>

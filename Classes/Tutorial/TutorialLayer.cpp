@@ -2,7 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/Player/TutorialManager.h"
 
 bool TutorialLayer::init(Moments moments, bool skippable) {
     canSkip = skippable;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/StoryPlayer.h"
+#include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Tutorial/Controls.h"
 
 // Plays a step of the tutorial on the hub where it begins. Between the lines a hand points at what the player

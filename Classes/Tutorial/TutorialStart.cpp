@@ -1,8 +1,8 @@
 // Where the tutorial's steps begin, and where they lead when they are skipped.
 #include "Classes/Common/Screens.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Tutorial/TutorialLayer.h"
 #include "Classes/Tutorial/TutorialSteps.h"
 

@@ -5,12 +5,12 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/DragonSpine.h"
-#include "Classes/Model/FieldType.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/TutorialManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonSpine.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FieldType.h"
 #include "Classes/Tutorial/TutorialLayer.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Common/StoryPlayer.h"
-#include "Classes/Model/Hub.h"
+#include "Classes/Common/Story/StoryPlayer.h"
+#include "Classes/Model/World/Hub.h"
 
 // A step of the tutorial on one of its hubs.
 struct TutorialStep {

@@ -1,12 +1,12 @@
 #include "Classes/Worldmap/AdventurePopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/UserStatus.h"
-#include "Classes/Worldmap/Fields.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/ui/tableview.h"
 

@@ -1,9 +1,10 @@
 // What can be tapped on the world map, and where it leads.
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/ItemShop.h"
+#include "Classes/Common/Hub/Fields.h"
+#include "Classes/Common/Hub/Travel.h"
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Common/Travel.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/EventManager.h"
@@ -11,14 +12,13 @@
 #include "Classes/Manager/JNIManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SystemApp.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/ScenarioManager.h"
-#include "Classes/Model/TreasureBox.h"
-#include "Classes/Model/TutorialManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/TreasureBox.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Worldmap/AdventurePopup.h"
-#include "Classes/Worldmap/Fields.h"
 #include "Classes/Worldmap/Worldmap.h"
 #include "engine/base/events.h"
 #include "engine/base/random.h"
@@ -130,7 +130,7 @@ void openField(Worldmap& map, const Field& field) {
     if (!dragon || map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap)) return;
     std::string name = text(field.name);
     if (dragon->getLevel() < field.level) noticeText(text("isWeakMsg", dragon->getName(), name));
-    else if (dragon->getBossCleared() < field.number - 1) notice("prevBossWarning");
+    else if (dragon->getBossCleared() < field.number - 1) noticeText(text("prevBossWarning", dragon->getName(), name));
     else if (ScenarioManager::getZezadScenarioStatus() != field.zezad || !tell(map, "ZezadScenarioLayer"))
         AdventurePopup::create(field)->show(&map);
 }

@@ -1,16 +1,16 @@
 #include "Classes/Worldmap/StatPopup.h"
 
-#include "Classes/Common/DragonSelectScroll.h"
 #include "Classes/Common/Follow.h"
-#include "Classes/Common/ItemPopup.h"
+#include "Classes/Common/Hub/DragonSelectScroll.h"
+#include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/DragonSpine.h"
-#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonSpine.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
-#include "Classes/Model/Item.h"
+#include "Classes/Model/Item/Item.h"
 #include "engine/ui/tableview.h"
 
 class Dragon;

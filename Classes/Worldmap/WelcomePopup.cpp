@@ -6,10 +6,10 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/TutorialManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 
 static const Window window{"WelcomePopup", [] { return WelcomePopup::create(); }};

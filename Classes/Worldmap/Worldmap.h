@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/UserProfile.h"
+#include "Classes/Common/Hub/UserProfile.h"
 #include "engine/scene/scene.h"
 
 // The hub of the game: the village, and beside it the fields with their dangers. One half is on the screen at

@@ -1,6 +1,6 @@
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Exp.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "desktop/look.h"
 #include "tests/Adventure/player.h"
 

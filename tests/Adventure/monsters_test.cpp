@@ -1,6 +1,6 @@
 #include "Classes/Adventure/FieldMonsters.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Model/Item.h"
+#include "Classes/Model/Item/Item.h"
 #include "tests/Adventure/player.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "Classes/Adventure/FieldRewards.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/ScreenHooks.h"
-#include "Classes/Model/Card.h"
-#include "Classes/Model/Exp.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "tests/Adventure/player.h"
 
 #include <gmock/gmock.h>

@@ -2,7 +2,7 @@
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/SmallActions.h"
-#include "Classes/Common/SpeechPopup.h"
+#include "Classes/Common/Story/SpeechPopup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/files/files.h"

@@ -1,7 +1,7 @@
-#include "Classes/Common/CharacterProfileLayer.h"
+#include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Manager/DBManager.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/World/Monster.h"
 #include "tests/support/game.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
-#include "Classes/Model/ScenarioManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "server/server.h"
 
 namespace {

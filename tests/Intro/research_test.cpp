@@ -2,7 +2,7 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "server/server.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Classes/Model/Card.h"
+#include "Classes/Model/Item/Card.h"
 
 #include "tests/Model/collector.h"
 

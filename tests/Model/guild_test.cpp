@@ -1,6 +1,6 @@
-#include "Classes/Model/Guild.h"
+#include "Classes/Model/Player/Guild.h"
 
-#include "Classes/Model/FriendlyRate.h"
+#include "Classes/Model/Player/FriendlyRate.h"
 #include "tests/Model/collector.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Classes/Model/EggPiece.h"
+#include "Classes/Model/Dragon/EggPiece.h"
 #include "tests/Model/collector.h"
 
 #include <set>

@@ -1,8 +1,8 @@
-#include "Classes/Model/LevelChange.h"
+#include "Classes/Model/Dragon/LevelChange.h"
 
-#include "Classes/Model/Exp.h"
-#include "Classes/Model/TutorialManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "tests/Model/collector.h"
 
 static void PrintTo(const Dragon::Stats& stats, std::ostream* out) {

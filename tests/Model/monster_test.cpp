@@ -1,4 +1,4 @@
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/World/Monster.h"
 
 #include "Classes/Manager/DBManager.h"
 #include "tests/support/game.h"

@@ -1,6 +1,6 @@
-#include "Classes/Model/Quiz.h"
+#include "Classes/Model/World/Quiz.h"
 
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/World/Monster.h"
 #include "tests/Model/collector.h"
 
 #include <set>

@@ -1,10 +1,10 @@
-#include "Classes/Model/Raid.h"
+#include "Classes/Model/World/Raid.h"
 
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Honor.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "tests/support/game.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "Classes/Model/Ranking.h"
+#include "Classes/Model/Player/Ranking.h"
 
 #include "engine/draw/label.h"
 #include "tests/support/game.h"

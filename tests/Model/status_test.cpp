@@ -1,4 +1,4 @@
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"

@@ -1,4 +1,4 @@
-#include "Classes/Model/Quest.h"
+#include "Classes/Model/Player/Quest.h"
 #include "engine/base/clock.h"
 #include "engine/files/settings.h"
 #include "tests/Shop/shopper.h"

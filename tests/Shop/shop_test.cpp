@@ -1,4 +1,4 @@
-#include "Classes/Common/ItemShop.h"
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "engine/draw/label.h"
 #include "engine/files/settings.h"

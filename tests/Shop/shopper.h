@@ -2,7 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Shop/Trade.h"
 #include "tests/support/game.h"
 

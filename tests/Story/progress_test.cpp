@@ -1,7 +1,7 @@
-#include "Classes/Model/Card.h"
-#include "Classes/Model/EggPiece.h"
-#include "Classes/Model/ScenarioManager.h"
-#include "Classes/Model/TutorialManager.h"
+#include "Classes/Model/Dragon/EggPiece.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/TutorialManager.h"
 #include "tests/Model/collector.h"
 
 namespace {

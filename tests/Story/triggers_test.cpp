@@ -1,6 +1,6 @@
 #include "Classes/Common/Screens.h"
-#include "Classes/Model/EggPiece.h"
-#include "Classes/Model/ScenarioManager.h"
+#include "Classes/Model/Dragon/EggPiece.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "tests/Model/collector.h"
 
 namespace {

@@ -1,12 +1,12 @@
-#include "Classes/Model/ItemUse.h"
+#include "Classes/Model/Item/ItemUse.h"
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Ascension.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Hatching.h"
-#include "Classes/Model/TreasureBox.h"
-#include "Classes/Model/UserStatus.h"
+#include "Classes/Model/Dragon/Ascension.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Hatching.h"
+#include "Classes/Model/Item/TreasureBox.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "tests/World/sample_world.h"
@@ -199,7 +199,7 @@ TEST_F(ItemUses, PortalOpensOnceForStrongDragons) {
     set("D_LEVEL = 29");
     EXPECT_EQ(open().next, Refused);
     set("D_LEVEL = 30");
-    EXPECT_EQ(open().message, text("prevBossWarning"));
+    EXPECT_EQ(open().message, text("prevBossWarning", Dragon::getVisibleDragon()->getName(), text("underdungeon")));
     for (int i = 0; i < 5; ++i) Dragon::getVisibleDragon()->updateBossCleared();
     EXPECT_EQ(open().next, Done);
     EXPECT_EQ(held(159), 0);

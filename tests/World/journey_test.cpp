@@ -3,8 +3,8 @@
 #include "Classes/Adventure/FieldRewards.h"
 #include "Classes/Adventure/FightRules.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Monster.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/World/Monster.h"
 #include "tests/World/sample_world.h"
 
 namespace {

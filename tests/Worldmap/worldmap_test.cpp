@@ -1,15 +1,15 @@
 #include "Classes/Worldmap/Worldmap.h"
 
-#include "Classes/Common/Travel.h"
+#include "Classes/Common/Hub/Fields.h"
+#include "Classes/Common/Hub/Travel.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon.h"
-#include "Classes/Model/Item.h"
-#include "Classes/Model/Quest.h"
-#include "Classes/Model/TutorialManager.h"
-#include "Classes/Model/UserStatus.h"
-#include "Classes/Model/WarManager.h"
-#include "Classes/Worldmap/Fields.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Quest.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
 #include "engine/ui/menu.h"
@@ -78,9 +78,9 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
     };
     for (auto [level, bosses, field, expected] : {Case{1, 0, FieldType::Forest, "Forest Lv. 1"},
                                                   {4, 1, FieldType::Beach, nullptr},
-                                                  {5, 0, FieldType::Beach, "bosses of the earlier"},
+                                                  {5, 0, FieldType::Beach, "Bosses of earlier"},
                                                   {5, 1, FieldType::Beach, "Beach Lv. 5"},
-                                                  {30, 4, FieldType::Rainbow, "bosses of the earlier"},
+                                                  {30, 4, FieldType::Rainbow, "Bosses of earlier"},
                                                   {25, 5, FieldType::Rainbow, "Rainbow field Lv. 25"}}) {
         SCOPED_TRACE(testing::Message() << level << " " << bosses << " " << static_cast<int>(field));
         ASSERT_TRUE(db::exec("test", "DELETE FROM TB_MYDRAGONS"));

@@ -1,0 +1,75 @@
+#include "Classes/Common/Items/AscendDragonPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Dragon/Ascension.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/Honor.h"
+#include "engine/base/text.h"
+
+bool AscendDragonPopup::init() {
+    if (!setUp(PopupType::Plain, {105, 0, 124})) return false;
+    setIsBlockBg(true);
+    return true;
+}
+
+void AscendDragonPopup::initWithDragon(Node* over, std::function<void()> then) {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    setContentSize({500, 370});
+    add(dragon->getThumbnailSprite(), {.at = {250, 308}});
+    add(Label::create(text("ascendDragon", dragon->getName(), dragon->getLevel()),
+                      {.size = 23, .bold = true, .color = black, .box = {470, 0}}),
+        {.at = {250, 232}});
+
+    struct Value {
+        const char* name;
+        Color color;
+        int amount;
+    };
+    float x = 85;
+    for (const Value& value : {Value{"hp", {205, 45, 45}, dragon->getHp()},
+                               {"atk", {0, 120, 0}, dragon->getAtt()},
+                               {"def", {0, 0, 255}, dragon->getDef()}}) {
+        add(Sprite::frame(format("common/lv_%s", value.name)), {.at = {x, 178}});
+        add(Label::create(std::to_string(value.amount), {.size = 20, .bold = true, .color = value.color}),
+            {.at = {x + 54, 178}, .anchor = {0, 0.5f}});
+        x += 150;
+    }
+    add(Label::create(text("agreeDragonPut"), {.size = 20, .color = black, .box = {470, 0}}),
+        {.at = {250, 132}});
+    add(Label::create(text("dragonPutWarning"), {.size = 20, .color = red, .box = {470, 0}}),
+        {.at = {250, 100}});
+
+    auto accept = whileAlive(over, [this, over, then = std::move(then)] {
+        hide();
+        AscendDragonPopup* reward = create();
+        if (reward->initReward(over, then)) reward->show(over);
+        else notice("systemError");
+    });
+    auto refuse = [this] { hide(); };
+    add(Menu::of(button("ok", accept), button("cancel", refuse, ButtonColor::Cancel)), {.at = {250, 38}});
+}
+
+bool AscendDragonPopup::initReward(Node* over, std::function<void()> then) {
+    constexpr int honor = 25;
+    auto ascension = Ascension::carryOut();
+    if (!ascension) return false;
+    setContentSize({470, 300});
+    add(Label::create(text("cashName6"), {.size = 22, .bold = true, .color = black}), {.at = {235, 270}});
+    Sprite* diamond = add(Sprite::frame("shop/icon_dia3"), {.at = {210, 185}, .scale = 0.8f});
+    diamond->run(
+        sequence(moveBy(0.2, {0, -15}), moveBy(0.2, {0, 15}), moveBy(0.15, {0, -10}), moveBy(0.15, {0, 10})));
+    add(Label::create(format("x%d", ascension->diamonds), {.size = 24, .bold = true, .color = black}),
+        {.at = {270, 185}, .anchor = {0, 0.5f}});
+    add(Label::create(text("dragonAscendRewardMsg", ascension->diamonds, ascension->name),
+                      {.size = 21, .color = black, .box = {440, 0}}),
+        {.at = {235, 100}});
+    auto close = [this, then = whileAlive(over, std::move(then))]() mutable {
+        hide();
+        then();
+        if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
+    };
+    add(Menu::of(button("ok", close)), {.at = {235, 38}});
+    return true;
+}

@@ -1,0 +1,49 @@
+#include "Classes/Common/Items/BMRemovePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Item.h"
+
+#include <algorithm>
+
+static constexpr int ghostWater = 408;
+
+bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void()> then) {
+    struct Spell {
+        std::string_view name;
+        const char *picture, *text;
+    };
+    constexpr Spell spells[] = {{"O", "common/darkspell_2", "darkspell_o"},
+                                {"Y", "common/darkspell_3", "darkspell_y"},
+                                {"G", "common/darkspell_4", "darkspell_g"},
+                                {"B", "common/darkspell_5", "darkspell_b"},
+                                {"R", "common/darkspell_1", "darkspell_r"}};
+    if (!setUp(PopupType::Plain, {105, 0, 124})) return false;
+    setIsBlockBg(true);
+    setContentSize({500, 330});
+    auto found = std::ranges::find(spells, spell, &Spell::name);
+    const Spell& kind = found == std::end(spells) ? spells[4] : *found;
+
+    add(NineSlice::frame("skypalace/sky_magic_pop_1", {12, 17, 2, 2}, {440, 110}), {.at = {250, 250}});
+    add(Sprite::frame(kind.picture), {.at = {75, 250}});
+    add(Label::create(text(kind.text), {.size = 18, .color = black, .box = {340, 0}, .align = Align::Left}),
+        {.at = {110, 250}, .anchor = {0, 0.5f}});
+    add(Label::create(text("useGhostWater"), {.size = 18, .color = {0, 0, 255}, .box = {460, 0}}),
+        {.at = {250, 165}});
+
+    Item* water = Item::getMyTowerItem(ghostWater);
+    Sprite* bar = add(Sprite::frame("tower/sky_right_waterback"), {.at = {250, 110}});
+    bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
+    bar->add(Label::create(std::to_string(water ? water->getCount() : 0),
+                           {.size = 25, .bold = true, .color = {255, 255, 0}}),
+             {.at = {80, bar->height() / 2}});
+
+    auto wash = [this, then = whileAlive(over, std::move(then))]() mutable {
+        if (!Item::getMyTowerItem(ghostWater)) return (void)notice("notEnoughGhostWater");
+        hide();
+        then();
+    };
+    auto refuse = [this] { hide(); };
+    add(Menu::of(button("ok", wash), button("cancel", refuse, ButtonColor::Cancel)), {.at = {250, 38}});
+    return true;
+}

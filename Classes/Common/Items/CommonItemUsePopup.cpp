@@ -1,0 +1,91 @@
+#include "Classes/Common/Items/CommonItemUsePopup.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemUse.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
+
+static constexpr int cure = 16, energyDrink = 91;
+static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
+
+static void take(int item, const char* reason) { (void)Item::updateUserItemByNo(item, -1, reason); }
+
+bool CommonItemUsePopup::init(Dragon* toCheck) {
+    dragon = toCheck;
+    return setUp("", "");
+}
+
+bool CommonItemUsePopup::checkDragonStatus(bool isDungeonDragon, PlaceAtSeeStatus place, int energyNeeded) {
+    if (needsFood(place, isDungeonDragon)) return true;
+    if (UserStatus::getHealth() <= energyNeeded) {
+        offerEnergy(place);
+        return true;
+    }
+    return !isDungeonDragon && needsCure(place);
+}
+
+bool CommonItemUsePopup::checkDragonStatusInSky(PlaceAtSeeStatus place) {
+    return needsFood(place, false) || needsCure(place);
+}
+
+bool CommonItemUsePopup::needsFood(PlaceAtSeeStatus place, bool isDungeonDragon) {
+    if (dragon && dragon->getFood() > 0) return false;
+    if (dragon) offerFood(place, reasonOnMaps, isDungeonDragon);
+    else setTitleText("", text("noDragon"));
+    return true;
+}
+
+bool CommonItemUsePopup::needsCure(PlaceAtSeeStatus place) {
+    if (!dragon->getStun()) return false;
+    offerCure(place, reasonOnMaps);
+    return true;
+}
+
+// --- what helps, or the way to the shop ---------------------------------------------------------------
+
+void CommonItemUsePopup::offer(std::string_view message, std::function<void()> ifOk) {
+    setTitleText("", message);
+    auto accept = [this, ifOk = std::move(ifOk)] {
+        hide();
+        ifOk();
+    };
+    auto refuse = [this] { hide(); };
+    setMenuItems(button("ok", accept), button("cancel", refuse, ButtonColor::Cancel));
+}
+
+void CommonItemUsePopup::offerFood(PlaceAtSeeStatus place, const char* reason, bool isDungeonDragon) {
+    Item* food = Item::getUsableFoodForType(dragon->getTypeStr());
+    if (!food)
+        return offer(text("dragonIsHungry", dragon->getName()), [=] { openShop(place, UserNeeds::Food); });
+    offer(text("giveDragonFood", food->getName()), [=, this, no = food->getNo()] {
+        take(no, reason);
+        if (isDungeonDragon) Dragon::updateDDFood(mealOf(no));
+        else dragon->updateDFood(mealOf(no));
+    });
+}
+
+void CommonItemUsePopup::offerEnergy(PlaceAtSeeStatus place) {
+    if (Item::getMyEtcItem(energyDrink))
+        return offer(text("giveDragonEnergyDrink"), [] {
+            UserStatus::getInstance()->setHealth(UserStatus::fullHealth - UserStatus::getHealth());
+            take(energyDrink, reasonOnMaps);
+        });
+    offer(text("notEnoughFatigue", dragon->getName()), [place] {
+        if (place == PlaceAtSeeStatus::Warmap) Screens::open("WarShop");
+        else openShop(place, UserNeeds::Energy);
+    });
+}
+
+void CommonItemUsePopup::offerCure(PlaceAtSeeStatus place, const char* reason) {
+    if (Item::getMyEtcItem(cure))
+        return offer(text("giveDragonCure", dragon->getName()), [=, this] {
+            dragon->updateDStun(0);
+            take(cure, reason);
+        });
+    const WarManager* war = WarManager::getInstance();
+    offer(
+        text(war->warStatus && war->warStarted ? "dragonIsInjuredWar" : "dragonIsInjured", dragon->getName()),
+        [place] { openShop(place, UserNeeds::Cure); });
+}

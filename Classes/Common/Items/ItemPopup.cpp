@@ -1,0 +1,318 @@
+#include "Classes/Common/Items/ItemPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/ItemPopupManager.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/DataManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/ItemUse.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
+
+#include <algorithm>
+
+static constexpr int windowTag = 1234;
+static constexpr int firstSummons = 445, secondSummons = 446, summonsNeeded = 15, summonsPrice = 30;
+static constexpr int codePrice = 10;
+
+// --- what the window says and offers ------------------------------------------------------------------
+
+struct ItemPopup::Offer {
+    float width = 500;
+    bool described = true;  // with the item's name and what it is
+    std::string question = {}, warning = {};
+    bool usable = true;
+    bool costsDiamonds = false;
+};
+
+struct ItemPopup::Subject {
+    const Item& item;
+    Ref<Dragon> dragon;  // the main one
+
+    bool isEtc() const { return item.getTypeStr() == "ETC"; }
+    bool isOneOf(std::initializer_list<int> numbers) const {
+        return std::ranges::count(numbers, item.getNo());
+    }
+    bool is(std::initializer_list<std::string_view> statuses) const {
+        return std::ranges::count(statuses, item.getStatus());
+    }
+    const std::string& name() const { return item.getName(); }
+    // Long names of dragons need more room.
+    float width(size_t longest, float usual, float besideName) const {
+        size_t length = dragon->getName().size();
+        return length > longest ? std::min(5 * static_cast<float>(length) + besideName, 780.0f) : usual;
+    }
+};
+
+ItemPopup::Offer ItemPopup::offerFor(const Subject& subject) {
+    using S = const Subject&;
+    struct Case {
+        bool (*fits)(S);
+        Offer (*offer)(S);
+    };
+    static constexpr Case cases[] = {
+        // Some items work by themselves.
+        {[](S s) {
+             return s.is({"AH", "AI"}) || (s.isEtc() && s.isOneOf({15, 42, 211}));
+         },
+         [](S) { return Offer{.width = 560, .usable = false}; }},
+        {[](S s) {
+             return s.isOneOf({firstSummons, secondSummons});
+         },
+         [](S s) {
+             Offer offer{.width = 560};
+             bool isFirst = s.item.getNo() == firstSummons;
+             if (Item::getItemInfo(s.item.getNo()) >= summonsNeeded) {
+                 offer.question = text("useNewYearItemMsg", s.name());
+             } else {
+                 offer.question = text(isFirst ? "instNewYearItemMsg" : "summonShortage", s.name());
+                 offer.usable = offer.costsDiamonds = !isFirst;
+             }
+             return offer;
+         }},
+        {[](S s) { return s.is({"AB"}); },
+         [](S s) {
+             bool enough = s.item.getCount() >= 20;
+             return Offer{.width = 560,
+                          .question = text(enough ? "useVigorMsg" : "instVigorUse", s.name()),
+                          .usable = enough};
+         }},
+        {[](S s) {
+             return (s.dragon && (s.isEtc() || s.is({"D_FOOD", "Bomb", "Trap"}))) ||
+                    (s.isEtc() && s.isOneOf({314}));
+         },
+         [](S s) { return Offer{.question = text("useItemMsg", s.name())}; }},
+        {[](S s) { return s.dragon && s.item.getTypeStr() == "G"; },
+         [](S s) {
+             return Offer{.width = s.width(30, 530, 430),
+                          .described = false,
+                          .question = text("useGemMsg", s.name(), s.dragon->getName()),
+                          .warning = text("gemUseWarning")};
+         }},
+        {[](S s) { return s.dragon && s.item.getTypeStr() == "I"; },
+         [](S s) {
+             return Offer{.width = s.width(20, 600, 500),
+                          .described = false,
+                          .question = text("useAccMsg", s.name(), s.dragon->getName(), effectOf(s.item)),
+                          .warning = text("itemWarning")};
+         }},
+        {[](S s) { return s.item.getTypeStr() == "EGG"; },
+         [](S s) {
+             constexpr int nightEgg = 53;
+             int no = s.item.getNo();
+             Item* incubator = Item::getItemByNo(no == nightEgg ? 158 : 15);
+             std::string with = incubator ? incubator->getName() : "";
+             return Offer{.described = false,
+                          .question = no > 0 ? text("useEgg", s.name(), with, s.name())
+                                             : text(no == 0 ? "useEggMsg2" : "useEggMsg", s.name())};
+         }},
+        {[](S s) { return !s.dragon; },
+         [](S) { return Offer{.described = false, .question = text("noDragonCanUse"), .usable = false}; }},
+        // The realm war's: flags first.
+        {[](S s) {
+             return s.isOneOf({250, 251, 252, 253, 254, 255});
+         },
+         [](S s) {
+             bool replaces = s.item.getNo() <= 252 && s.item.getFlagItemInUse();
+             return Offer{.width = s.width(20, 500, 400),
+                          .question = text("useItemMsg", s.name()),
+                          .warning = replaces ? text("flagOverwrite") : ""};
+         }},
+        {[](S) { return true; },
+         [](S s) {
+             return Offer{
+                 .width = s.width(20, 500, 400), .question = text("noDragonItem", s.name()), .usable = false};
+         }},
+    };
+    return std::ranges::find_if(cases, [&](const Case& one) { return one.fits(subject); })->offer(subject);
+}
+
+// --- the window ---------------------------------------------------------------------------------------
+
+bool ItemPopup::init(Item* of, Node* over, std::function<void()> afterwards, const std::string& from,
+                     int tag) {
+    if (!setUp(PopupType::Plain, {105, 0, 124})) return false;
+    setIsBlockBg(true);
+    item = of;
+    owner = over;
+    then = std::move(afterwards);
+    place = from;
+    accessoryTag = tag;
+    GameManager::getInstance()->reason = place;
+
+    Subject subject{*item, Dragon::getVisibleDragon()};
+    bool isAccessory = item->getTypeStr() == "I" && subject.dragon;
+    if (Item* piece = isAccessory ? Item::getMyAccItem(accessoryTag) : nullptr; piece && piece->isWorn()) {
+        isUsedAtOnce = true;
+        use(item);
+        return true;
+    }
+    if (!item->getItemCode().empty()) {
+        layOut({.described = false, .usable = false});
+        return true;
+    }
+    Offer offer = offerFor(subject);
+    costsDiamonds = offer.costsDiamonds;
+    layOut(offer);
+    if (isAccessory) addSideButton("cave/item_sell", [this] { onClickSell(); });
+    if (item->getTypeStr() == "EGG" && item->getNo() > 0 && GameManager::getInstance()->itemToCode)
+        addSideButton("cave/item_code", [this] { onClickCode(); });
+    return true;
+}
+
+void ItemPopup::show(Node* parent, bool) {
+    if (isUsedAtOnce || parent->child(windowTag)) return;
+    setTag(windowTag);
+    Popup::show(parent, true);
+}
+
+// The next one may open while this one still fades away.
+void ItemPopup::hide() {
+    setTag(-1);
+    Popup::hide();
+}
+
+// The texts below each other, above the buttons.
+void ItemPopup::layOut(const Offer& offer) {
+    constexpr float gap = 16, top = 24, buttons = 76;
+    bool isCode = !item->getItemCode().empty();
+    std::vector<Label*> lines;
+    auto write = [&](const std::string& words, TextStyle style) {
+        style.box.width = offer.width - 50;
+        if (!words.empty()) lines.push_back(add(Label::create(words, style)));
+    };
+    if (offer.described || isCode) write(item->getName(), {.size = 24, .bold = true, .color = red});
+    if (offer.described) write(item->getComment(), {.size = 22, .color = {34, 116, 28}});
+    write(offer.question, {.size = 22, .bold = true, .color = black});
+    write(offer.warning, {.size = 21, .color = red});
+
+    constexpr float codes = 130;
+    float height = buttons + top + (isCode ? codes : 0);
+    for (Label* line : lines) height += line->height() + gap;
+    setContentSize({offer.width, std::max(height, 190.0f)});
+    float spare = (this->height() - height) / 2, y = this->height() - top - spare;
+    for (Label* line : lines) {
+        line->setPosition({offer.width / 2, y - line->height() / 2});
+        y -= line->height() + gap;
+    }
+    if (isCode) addCodes(y);
+
+    Menu* menu = offer.usable ? Menu::of(button("ok", [this] { onClickUse(); }),
+                                         button(
+                                             "cancel", [this] { onClickCancel(); }, ButtonColor::Cancel))
+                              : Menu::of(button("ok", [this] { hide(); }));
+    add(menu, {.at = {offer.width / 2, 40}});
+}
+
+void ItemPopup::addSideButton(std::string_view picture, std::function<void()> onTap) {
+    auto side = MenuItemCustom::create(picture, std::move(onTap));
+    add(Menu::of(side), {.at = {width() - 18 - side->width() / 2, 40}});
+}
+
+// --- using it -----------------------------------------------------------------------------------------
+
+void ItemPopup::use(Item* what) {
+    if (Ref<Node> over = owner.get())
+        ItemPopupManager::useItem(what, over, then, place, item->getTypeStr() == "I" ? accessoryTag : 0);
+}
+
+void ItemPopup::onClickUse() {
+    hide();
+    int no = item->getNo();
+    if (item->getTypeStr() == "EGG" && no == 0) {
+        // What it draws stays, also when the state is restored later.
+        afterSave(owner.get(), [self = Ref(this)] { self->use(self->item); });
+        return;
+    }
+    if (no != firstSummons && no != secondSummons) return use(item);
+    if (costsDiamonds && UserStatus::getCash() < summonsPrice) return (void)notice("notEnoughCash");
+    Item* held = Item::getMyEtcItem(no);
+    use(held ? held : item.get());
+}
+
+void ItemPopup::onClickCancel() {
+    item->setFlagItemInUse(false);
+    WarManager::getInstance()->pendingWarItemNo = 0;
+    hide();
+}
+
+void ItemPopup::refreshOwner() {
+    if (owner && then) then();
+}
+
+void ItemPopup::onClickSell() {
+    hide();
+    Ref<Item> accessory = Item::getMyAccItem(accessoryTag);
+    if (!accessory) return;
+    int gold = accessory->getPrice() / 4;
+    ask(text("accItemSellMsg", accessory->getName(), gold), [self = Ref(this), gold] {
+        GameManager::getInstance()->reason = "탈부착 판매";
+        db::Scope scope;
+        if (UserStatus::updateMoney(gold) && Item::removeUserItemByTag(self->accessoryTag) && scope.commit())
+            self->refreshOwner();
+        else notice("systemError");
+    });
+}
+
+// --- a code for a friend ------------------------------------------------------------------------------
+
+// "ABCDEFGHIJKLMNOP" as "ABCD-EFGH-IJKL-MNOP"
+static std::string inGroups(const std::string& code) {
+    std::string grouped;
+    for (size_t at = 0; at < code.size(); at += 4) grouped += (at ? "-" : "") + code.substr(at, 4);
+    return grouped;
+}
+
+void ItemPopup::addCodes(float top) {
+    constexpr Size room{450, 125};
+    std::string lines;
+    for (const std::string& code : Util::strSplit(item->getItemCode(), "|"))
+        lines += (lines.empty() ? "" : "\n") + inGroups(code);
+    Label* codes = Label::create(lines, {.size = 22, .color = black, .box = {room.width, 0}});
+    Point middle{width() / 2, top - room.height / 2};
+    if (codes->height() <= room.height) add(codes, {.at = middle});
+    else add(ScrollView::create(room, codes), {.at = middle - Point{room.width / 2, room.height / 2}});
+}
+
+// The window waits out of sight until the server has made the code.
+void ItemPopup::onClickCode() {
+    setVisible(false);
+    ask(
+        text("codeCreateMsg", item->getName()), [this] { makeCode(); }, [this] { setVisible(true); });
+}
+
+void ItemPopup::makeCode() {
+    if (UserStatus::getCash() < codePrice) {
+        hide();
+        notice("cardTradeErrorMsg1");
+        return;
+    }
+    auto give = [this](const Reply& reply) {
+        if (reply.integer("r") != 1) return hide();
+        DBManager::setSaveCnt(DBManager::getSaveCnt() + 1);
+        DataManager::requestItemToCode(
+            Scrambled(item->getNo()).stored(),
+            [self = Ref(this)](const Reply& made) { self->onCodeMade(made); },
+            whileAlive(this, [this] { hide(); }));
+    };
+    DataManager::requestSaveCountPlus(this, give, [this] { hide(); });
+}
+
+// What the code costs is paid together, also when the window's owner has gone.
+void ItemPopup::onCodeMade(const Reply& reply) {
+    hide();
+    if (reply.integer("r") == -3) return (void)noticeText(reply.text("msg"));
+    if (reply.integer("r") != 1) return;
+    db::Scope scope;
+    bool isPaid = UserStatus::updateCash(reply.integer("dia", -codePrice), "itemCode") &&
+                  (!reply.has("itemNo") || Item::updateUserItem(ItemType::Egg, reply.integer("itemNo"), -1,
+                                                                GameManager::getInstance()->reason)) &&
+                  scope.commit();
+    if (!isPaid) return (void)notice("systemError");
+    refreshOwner();
+    noticeText(text("codeCompleteMsg", item->getName()));
+}

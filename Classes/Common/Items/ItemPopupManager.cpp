@@ -1,0 +1,160 @@
+#include "Classes/Common/Items/ItemPopupManager.h"
+
+#include "Classes/Common/Items/AscendDragonPopup.h"
+#include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Items/LevelPopup.h"
+#include "Classes/Common/Items/NickChangePopup.h"
+#include "Classes/Common/Items/OpenBox.h"
+#include "Classes/Common/Items/UsingAccPopup.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Hatching.h"
+#include "Classes/Model/Item/ItemUse.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
+
+namespace {
+
+struct Call {
+    Ref<Item> item;
+    Node* over;                  // only for now: a window on it must not keep it
+    std::function<void()> then;  // may be called at any time
+    int accessoryTag;
+};
+
+void tell(const ItemUse& use, const std::function<void()>& then) {
+    if (use.message.empty()) return then();
+    noticeText(use.message, [then, honor = use.honor] {
+        then();
+        if (honor && Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
+    });
+}
+
+void changeLevel(const ItemUse& use, const Call& call) {
+    db::Scope scope;
+    LevelPopup* window = LevelPopup::create(use.level, 0, 0, 0, call.then);
+    if (!window) return;
+    // A level as from a fight costs nothing by itself.
+    bool isPaid = use.level != LevelType::Fight ||
+                  Item::updateUserItemByNo(call.item->getNo(), -1, GameManager::getInstance()->reason);
+    if (isPaid && scope.commit()) window->show(call.over);
+    else notice("systemError");
+}
+
+void swapDrink(const Call& call) {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    int current = Item::getDrinkNo(dragon->getAcc(2) / 100, dragon->getAcc(1));
+    Item::useDifferentBufDrink(call.over, call.item->getNo(), current, call.then);
+}
+
+void ascend(const Call& call) {
+    AscendDragonPopup* window = AscendDragonPopup::create();
+    window->initWithDragon(call.over, call.then);
+    window->show(call.over);
+}
+
+void changeCapsule(const Call& call) {
+    Popup* window = Screens::openWindow({"TempleDragonChangeLayer", Dragon::getVisibleDragon()->getTag()});
+    if (window) window->setOnClosed(call.then);
+}
+
+void enterPortal(const Call& call) {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    auto care = CommonItemUsePopup::create(dragon);
+    if (care->checkDragonStatus(false, PlaceAtSeeStatus::Dungeonmap, 0)) return care->show(call.over);
+    ItemUse use = ItemUse::openPortal(*call.item, *dragon);
+    if (use.next == ItemUse::Next::Refused) return tell(use, [] {});
+    if (use.next == ItemUse::Next::EnterPortal)
+        return tell(use, [] { Screens::open("ZurezizFightScene", fade(0.3)); });
+    ask(use.message, [] {
+        UserStatus::getInstance()->setHealth(-1);
+        Screens::open("ZurezizFightScene", fade(1));
+    });
+}
+
+void callRaid(const Call& call) {
+    GameManager::getInstance()->raidEventItemNo = call.item->getNo();
+    Screens::open("AdventureRaidScene", fade(1));
+}
+
+// The war's map asks where; so what the item lies in closes.
+void placeInWar(const Call& call) {
+    WarManager::getInstance()->pendingWarItemNo = call.item->getNo();
+    Ref<Node> over = call.over;
+    if (auto window = dynamic_cast<Popup*>(call.over)) window->hide();
+    bool isWeapon = call.item->getStatus() == "Bomb" || call.item->getStatus() == "Trap";
+    if (!isWeapon) call.then();
+}
+
+// --- eggs ---------------------------------------------------------------------------------------------
+
+void openMysteryEgg(const Call& call) {
+    constexpr int honor = 21;
+    MysteryEgg egg = MysteryEgg::open(call.item->getNo());
+    if (!egg.dragon) return (void)notice("systemError");
+    noticeText(text("eggReceiveMsg", Dragon::getDragon(egg.dragon)->getName()),
+               [then = call.then, raised = egg.raisedHonor] {
+                   then();
+                   if (raised) screenHooks.honorReached(honor);
+               });
+    if (call.item->getNo() == 0) LoginManager::save();
+}
+
+void hatch(const Call& call) {
+    constexpr int tutorialOfFirstEgg = 1;
+    if (call.item->getNo() <= 0) return openMysteryEgg(call);
+    Hatching hatching(call.item->getNo());
+    if (hatching.refusal()) return (void)notice(hatching.refusal());
+    auto goOn = [item = call.item, then = call.then] { ItemPopupManager::hatchDragon(item, then); };
+    if (hatching.isReady()) return goOn();
+    if (!hatching.lacksIncubator() && TutorialManager::getBasicTutorialNum() == tutorialOfFirstEgg) return;
+    if (hatching.isAffordable()) ask(hatching.question(), goOn);
+    else ask(hatching.question(), [] { Screens::push("Cash", fade(0.3)); });
+}
+
+void goOn(const ItemUse& use, const Call& call) {
+    using enum ItemUse::Next;
+    switch (use.next) {
+    case Nothing: break;
+    case Refused: return tell(use, [] {});
+    case Done: return tell(use, call.then);
+    case ChangeLevel: return changeLevel(use, call);
+    case SwapDrink: return swapDrink(call);
+    case SwapAccessory:
+        return UsingAccPopup::create(call.accessoryTag, call.over, call.then)->show(windowHost());
+    case Ascend: return ascend(call);
+    case Rename: return NickChangePopup::create(call.over, call.then)->show(call.over);
+    case ChangeCapsule: return changeCapsule(call);
+    case EnterPortal: return enterPortal(call);
+    case OpenBox: return openBox(call.item, call.over, call.then);
+    case CallRaid: return callRaid(call);
+    case GoShopping: return openShop(PlaceAtSeeStatus::Cave, UserNeeds::Eggs, {});
+    case PlaceInWar: return placeInWar(call);
+    case Hatch: return hatch(call);
+    }
+}
+
+}  // namespace
+
+void ItemPopupManager::useItem(Item* item, Node* over, std::function<void()> then, const std::string& place,
+                               int accessoryTag) {
+    GameManager::getInstance()->reason = place;
+    auto after = whileAlive(over, [then = std::move(then)] {
+        if (then) then();
+    });
+    ItemUse use = ItemUse::begin(*item, accessoryTag);
+    goOn(use, {item, over, after, accessoryTag});
+    if (use.afterwards) use.afterwards();
+}
+
+void ItemPopupManager::hatchDragon(Item* egg, std::function<void()> then) {
+    if (!Hatching(egg->getNo()).hatch()) return (void)notice("systemError");
+    if (then) then();
+}

@@ -1,0 +1,91 @@
+#include "Classes/Common/Items/LevelPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonSpine.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "engine/base/text.h"
+
+#include <tuple>
+
+static constexpr Point dragonAt{115, 190}, valuesAt{218, 218};
+
+bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {
+    if (!setUp(PopupType::Plain, orange)) return false;
+    setIsBlockBg(true);
+    setContentSize({476, 326});
+    auto change = LevelChange::apply(type, fromLevel, toLevel, exp);
+    if (!change) {
+        if (type == LevelType::Down) notice("cannotUseAtLevel1");
+        return false;
+    }
+    then = std::move(afterwards);
+    bool isUp = type != LevelType::Down;
+
+    add(Sprite::frame(isUp ? "common/ribbon" : "common/ribbon_2"), {.at = {238, 320}});
+    add(Sprite::frame(isUp ? "common/txt_lvup" : "common/txt_lvdown"), {.at = {238, 334}});
+    addDragon(*Dragon::getVisibleDragon());
+    addValues(*change, isUp);
+    add(Label::create(text(isUp ? "congrats" : "statBackDown"), {.size = 18, .color = black}),
+        {.at = {238, 77}});
+    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {238, 38}});
+    return true;
+}
+
+void LevelPopup::addDragon(const Dragon& dragon) {
+    Sprite* frame = add(Sprite::frame("common/dragon_bg"), {.at = dragonAt});
+    add(dragon.getDragonSpine(), {.at = dragonAt + Point{0, 10}, .scale = 0.65f});
+    if (frame) frame->add(dragon.getClassBadge(), {.at = {6, 6}, .anchor = {0, 0}, .z = 1});
+}
+
+// What the dragon had, what it has, and how much of what was possible it has gained.
+void LevelPopup::addValues(const LevelChange& change, bool isUp) {
+    constexpr Point left{0, 0.5f};
+    Point at = valuesAt + Point{0, 46};
+    add(Sprite::frame("common/lv_bar"), {.at = at, .anchor = left});
+    for (auto [level, x, side] : {std::tuple{change.from, 143.0f, 1.0f}, {change.to, 171.0f, 0.0f}})
+        add(PictureLabel::create(std::to_string(level), "fonts/dragon_rate.fnt"),
+            {.at = at + Point{x, 2}, .anchor = {side, 0.5f}, .scale = 0.83f});
+
+    struct Row {
+        const char* name;
+        Color color;
+        int Dragon::Stats::*value;
+    };
+    constexpr Row rows[] = {{"hp", {205, 50, 46}, &Dragon::Stats::hp},
+                            {"atk", {140, 112, 0}, &Dragon::Stats::att},
+                            {"def", {36, 96, 200}, &Dragon::Stats::def}};
+    int full = 0;
+    at = valuesAt;
+    for (const Row& row : rows) {
+        int before = change.before.*row.value, after = change.after.*row.value, best = change.best.*row.value;
+        TextStyle style{.size = 18, .bold = true, .color = row.color};
+        add(Sprite::frame(format("common/lv_%s", row.name)), {.at = at, .anchor = left});
+        add(Label::create(std::to_string(before), style), {.at = at + Point{145, 6}, .anchor = {1, 0.5f}});
+        add(Sprite::frame(format("common/statup_%s", row.name)), {.at = at + Point{157, 6}, .scale = 0.65f});
+        add(Label::create(std::to_string(after), style), {.at = at + Point{169, 6}, .anchor = left});
+        style.size = 13;
+        std::string gain =
+            isUp ? format("(%+d / %d)", after - before, best) : format("(%+d)", after - before);
+        add(Label::create(gain, style), {.at = at + Point{157, -12}});
+        if (isUp && after - before == best) {
+            add(Sprite::frame("common/statup_max"), {.at = at + Point{213, -12}, .scale = 0.75f});
+            ++full;
+        }
+        at.y -= 48;
+    }
+    SoundManager::getInstance()->playEffect(full == 3 ? "levelup.mp3" : full ? "lvup1.mp3" : "cure.mp3");
+}
+
+void LevelPopup::onClickOk() {
+    hide();
+    if (then) then();
+    TutorialManager* tutorial = TutorialManager::getInstance();
+    if (!tutorial->getIsAdventure()) return;
+    tutorial->setIsAdventure(false);  // its first fight is over
+    TutorialManager::saveTutorial();
+    Screens::open("Worldmap", fade(1));
+}

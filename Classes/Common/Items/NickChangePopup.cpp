@@ -1,0 +1,43 @@
+#include "Classes/Common/Items/NickChangePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/Item/Item.h"
+
+enum Field { Nickname = 1 };
+
+bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {
+    if (!setUpForm(PopupType::Plain, {440, 190})) return false;
+    then = whileAlive(over, std::move(afterwards));
+    addText(text("cashName17"), 160, {.size = 24, .bold = true, .color = black});
+    addField(Nickname, {220, 108}, {.placeholder = "NICKNAME", .sensitive = true});
+    auto change = [this] { changeNickname(typed(Nickname)); };
+    auto cancel = [this] { hide(); };
+    add(Menu::of(button("change", change, ButtonColor::Style5),
+                 button("cancel", cancel, ButtonColor::Cancel)),
+        {.at = {220, 40}});
+    return true;
+}
+
+void NickChangePopup::changeNickname(const std::string& nickname) {
+    if (!passes({{!nickname.empty(), "enterNickname"}}) || !nickFits(nickname)) return;
+    request(this, "account/change_nick.php", {{"nick", NetworkManager::escape(nickname)}},
+            [=, this](const Reply& reply) {
+                if (reply.integer("r") == 1) onChanged(nickname);
+                else if (std::string message = reply.text("msg"); !message.empty()) noticeText(message);
+            });
+}
+
+void NickChangePopup::onChanged(const std::string& nickname) {
+    constexpr int ticket = 176;
+    GameManager::getInstance()->setUserNick(nickname);
+    DBManager::setUserNick(nickname);
+    (void)Item::updateUserItemByNo(ticket, -1, "동굴");
+    hide();
+    notice("changeNicknameOk", then);
+    LoginManager::save();
+}

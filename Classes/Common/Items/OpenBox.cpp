@@ -1,0 +1,99 @@
+#include "Classes/Common/Items/OpenBox.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/TreasureBoxPopup.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/Item/Card.h"
+
+#include <algorithm>
+
+namespace {
+
+struct Call {
+    Ref<Item> box;
+    std::function<void()> then;
+};
+
+bool take(const Item& item) {
+    return Item::updateUserItemByNo(item.getNo(), -1, GameManager::getInstance()->reason);
+}
+
+void show(Popup* window, const Call& call) {
+    if (!window) return;
+    window->setOnClosed(call.then);
+    window->show(windowHost());
+    LoginManager::save({}, {.quiet = true});
+}
+
+void unlock(const Call& call) {
+    constexpr int darkBox = 173;
+    int no = call.box->getNo();
+    if (!TreasureBox::hasKey(no)) return (void)notice(no == darkBox ? "noKey2" : "noKey");
+    show(TreasureBoxPopup::create(no == darkBox ? TreasureBox::Dark : TreasureBox::Secret,
+                                  TreasureBox::unlock(no)),
+         call);
+}
+
+void drawCapsule(const Call& call) {
+    Ref<Item> capsule = Item::getItemByNo(Item::getRandomCapsule());
+    db::Scope scope;
+    if (!capsule || !take(*call.box) ||
+        !Item::updateUserItemByNo(capsule->getNo(), 1, GameManager::getInstance()->reason) || !scope.commit())
+        return (void)notice("systemError");
+    noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
+    LoginManager::save({}, {.quiet = true});
+}
+
+void drawCards(const Call& call) {
+    db::Scope scope;
+    Popup* window = Screens::createWindow({"CardPackAnimation", call.box->getRate()});
+    if (!window) return (void)notice("notBuiltYet");
+    if (take(*call.box) && scope.commit()) show(window, call);
+    else notice("systemError");
+}
+
+// --- presents -----------------------------------------------------------------------------------------
+
+void unpack(const Call& call, const std::vector<BoxPrize>& prizes, const std::string& code) {
+    int no = call.box->getNo();
+    db::Scope scope;
+    TreasureBox box = TreasureBox::unpack(no, prizes);
+    if ((code.empty() || Card::insertCardCode(code)) && scope.commit())
+        show(GetPresentPopup::create(no, box, code), call);
+    else notice("systemError");
+}
+
+// A code comes from the server. Until it is there, the present stays as it is.
+void openPresent(const Call& call) {
+    std::vector<BoxPrize> prizes = PresentChoiceManager::choiecePresent(call.box->getNo());
+    auto code = std::ranges::find(prizes, BoxPrize::Code, &BoxPrize::kind);
+    if (code == prizes.end()) return unpack(call, prizes, "");
+    request(windowHost(), "updateCardCode_V2.php", {{"dragonNo", std::to_string(code->no)}},
+            [=](const Reply& reply) {
+                std::string letters = reply.text("cardCode");
+                if (letters.size() != 16) return (void)notice("networkError2");
+                for (size_t at : {12, 8, 4}) letters.insert(at, "-");
+                unpack(call, prizes, letters);
+            });
+}
+
+}  // namespace
+
+void openBox(Item* box, Node* over, std::function<void()> then) {
+    int no = box->getNo();
+    Call call{box, std::move(then)};
+    if (no == 361) {  // takes the main dragon to another game
+        if (Popup* window = Screens::openWindow("TransDragonPopup")) window->setOnClosed(call.then);
+        return;
+    }
+    auto open = box->getStatus() == "CARD_PACK" ? drawCards
+              : no == 92 || no == 173           ? unlock
+              : no == 404                       ? drawCapsule
+                                                : openPresent;
+    afterSave(over, [open, call] { open(call); });
+}

@@ -1,0 +1,78 @@
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "engine/base/text.h"
+#include "engine/draw/label.h"
+#include "engine/draw/sprite.h"
+
+Sprite* Item::getItemSpriteMedium() const { return Sprite::frame("item/medium/" + facts.photoUrl); }
+
+Sprite* Item::getItemSpriteSmall() const {
+    Sprite* box = Sprite::frame("common/pop_item_box");
+    if (!box) return nullptr;
+    box->setCascadeOpacity(true);
+    // The best three gems of each kind share a picture.
+    int no = getNo();
+    for (int gem : {160, 163, 166})
+        if (no > gem && no <= gem + 2) no = gem;
+    sheets::load("item/medium.plist");  // the small ones lie on it too
+    box->add(Sprite::frame(format("item/small/%d", no)),
+             {.at = box->getContentSize().middle() + Point{1, 2}, .anchor = {0.5f, 0.5f}});
+    return box;
+}
+
+// The box of bags and shops: a picture below a line of text.
+static Sprite* itemBox() {
+    Sprite* box = Sprite::frame("common/item_box");
+    if (box) box->setCascadeOpacity(true);
+    return box;
+}
+
+static const Point pictureOffset{0, -12};
+
+static void addCaption(Sprite* box, const std::string& text, float size) {
+    TextStyle style{
+        .size = size, .bold = true, .color = black, .box = {120, 50}, .vertical = VerticalAlign::Center};
+    box->add(Label::create(text, style), {.at = {box->width() / 2, box->height() - 21}});
+}
+
+Sprite* Item::getItemSpriteWithBox(bool glow) const {
+    Sprite* box = itemBox();
+    if (!box) return nullptr;
+    Point middle = box->getContentSize().middle();
+
+    const Dragon* dragon = glow ? Dragon::getVisibleDragon() : nullptr;
+    bool isFavourite = dragon && dragon->getTypeStr() == facts.type;
+    if (isFavourite) box->add(Sprite::frame("shop/item_box_glow"), {.at = middle});
+
+    bool isDragonEgg =
+        facts.type == "EGG" && facts.sellerType.empty() && facts.moneyType.empty() && getNo() > 0;
+    const Dragon* hatched = isDragonEgg ? Dragon::getDragon(getNo()) : nullptr;
+    Sprite* picture = hatched ? Sprite::frame(format("dragon/%d/profile/1", hatched->getSpriteNo()))
+                              : getItemSpriteMedium();
+    box->add(picture, {.at = middle + pictureOffset, .scale = facts.type == "I" ? 0.8f : 1});
+    if (picture && isFavourite) picture->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
+    addCaption(box, getName(), 15);
+    return box;
+}
+
+Sprite* Item::getEventItemSpriteWithBox(const std::string& frame, int amount, int caption, bool covered) {
+    Sprite* box = itemBox();
+    if (!box) return nullptr;
+    Point middle = box->getContentSize().middle();
+    box->add(Sprite::frame(frame), {.at = middle + pictureOffset});
+    if (Sprite* badge =
+            box->add(Sprite::frame("common/item_number"), {.at = {box->width(), 8}, .anchor = {1, 0}})) {
+        badge->setCascadeOpacity(true);
+        badge->add(Label::create(format("+%d", amount), {.size = 23, .bold = true}),
+                   {.at = {badge->width() - 12, badge->height() / 2}, .anchor = {1, 0.5f}});
+    }
+    addCaption(box, text("mine_amount", caption), 20);
+    if (covered) {
+        Size size{box->width() + 5, box->height() + 5};
+        if (auto* cover = box->add(NineSlice::frame("present/danpung_offbox", {8, 8, 8, 1}, size),
+                                   {.at = middle, .anchor = {0.5f, 0.5f}}))
+            cover->setCascadeOpacity(true);
+    }
+    return box;
+}

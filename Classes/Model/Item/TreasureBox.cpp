@@ -1,0 +1,134 @@
+#include "Classes/Model/Item/TreasureBox.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Quest.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/clock.h"
+#include "engine/files/settings.h"
+
+#include <ctime>
+
+// --- what lies in which box ---------------------------------------------------------------------------
+
+namespace {
+
+constexpr int noEgg = -1000;
+
+BoxPrize someDiamonds() { return {BoxPrize::Diamonds, 0, randomInt(1, 2)}; }
+
+BoxPrize someGold() {
+    static const PrizeChances amounts{
+        {5, {0}, 1000, BoxPrize::Gold}, {3, {0}, 3000, BoxPrize::Gold}, {2, {0}, 5000, BoxPrize::Gold}};
+    return drawPrize(amounts);
+}
+
+BoxPrize darkEgg() {
+    Item* egg = Item::getRandomEgg(Item::EggDraw::Adventure, "D", -1);
+    return {BoxPrize::Egg, egg ? egg->getNo() : noEgg};
+}
+
+std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
+    static const PrizeChances beach{{1, {16, 15, 18, 17}}},
+        cardCode{{50, {16, 15, 18, 91, 17}}, {3, {302}, 15}, {8, {302}, 5}, {16, {301}, 30}, {23, {301}, 20}},
+        gems{{1, {48, 39, 36}}},
+        darkGems{{30, {161, 164, 167}}, {15, {162, 165, 168}}, {4, {169, 171}}, {1, {170, 172}}},
+        bottles{{1, {18}}, {3, {16}}, {3, {42}}, {4, {40}}, {2, {17}}};
+    switch (kind) {
+    case TreasureBox::Beach: return {someDiamonds(), someGold(), drawPrize(beach)};
+    case TreasureBox::CardCode: return {someDiamonds(), someGold(), drawPrize(cardCode)};
+    case TreasureBox::Secret: {
+        Item* bottle = Item::getRandomCashItem(roll(50) == 0);
+        return {drawPrize(gems), darkEgg(), {BoxPrize::Item, bottle ? bottle->getNo() : 16}};
+    }
+    case TreasureBox::Dark: {
+        static const PrizeChances rareEggs{{15, {noEgg}}, {1, {198}}, {1, {34}}, {3, {53}}};
+        int egg = drawPrize(rareEggs).no;
+        return {drawPrize(darkGems), drawPrize(bottles),
+                egg == noEgg ? darkEgg() : BoxPrize{BoxPrize::Egg, egg}};
+    }
+    case TreasureBox::Tournament: break;
+    }
+    return {};
+}
+
+// The server's day.
+int today() {
+    auto seconds = static_cast<std::time_t>(std::atoll(settings::get("lastUpdTime", "").c_str()));
+    std::tm day{};
+    localtime_r(&seconds, &day);
+    return day.tm_year * 10000 + day.tm_mon * 100 + day.tm_mday;
+}
+
+}  // namespace
+
+TreasureBox TreasureBox::open(Kind kind, std::vector<BoxPrize> known) {
+    constexpr const char* reasons[] = {"해안가 보물 상자", "카드코드 보물상자", "토너먼트 보물상자",
+                                       "비밀 상자", "어둠의 상자"};
+    if (kind == Beach && !isTreasureBoxVisible()) return {};
+    std::string& reason = GameManager::getInstance()->reason;
+    reason = reasons[kind];
+    TreasureBox box{kind == Tournament ? std::move(known) : drawPrizes(kind)};
+    // Without a dragon that fits, there is no egg.
+    std::erase_if(box.prizes, [](const BoxPrize& prize) { return prize.no == noEgg; });
+
+    db::Scope scope;
+    for (const BoxPrize& prize : box.prizes)
+        if (!prize.give(reasons[kind], box.raisedHonor)) return {};
+    if (kind == Beach && !db::exec("TreasureBoxPopup::updateTreasureBoxOpenDate",
+                                   "UPDATE TB_USER SET OPEN_BOX_DATE = ?", today()))
+        return {};
+    return scope.commit() ? box : TreasureBox{};
+}
+
+// --- boxes with a lock --------------------------------------------------------------------------------
+
+static constexpr int darkBox = 173, masterKey = 178;
+static int ownKey(int box) { return box == darkBox ? 174 : 93; }
+
+bool TreasureBox::hasKey(int item) {
+    return Item::getMyEtcItem(ownKey(item)) || Item::getMyEtcItem(masterKey);
+}
+
+TreasureBox TreasureBox::unlock(int item) {
+    if (!hasKey(item) || !Item::getMyEtcItem(item)) return {};
+    std::string reason = GameManager::getInstance()->reason;
+    int key = Item::getMyEtcItem(ownKey(item)) ? ownKey(item) : masterKey;
+    db::Scope scope;
+    if (!Item::updateUserItemByNo(item, -1, reason) || !Item::updateUserItemByNo(key, -1, reason)) return {};
+    TreasureBox box = open(item == darkBox ? Dark : Secret);
+    return !box.prizes.empty() && scope.commit() ? box : TreasureBox{};
+}
+
+TreasureBox TreasureBox::unpack(int item, std::vector<BoxPrize> drawn) {
+    std::string& reason = GameManager::getInstance()->reason;
+    if (!Item::getMyEtcItem(item)) return {};
+    TreasureBox box{std::move(drawn)};
+    db::Scope scope;
+    if (!Item::updateUserItemByNo(item, -1, "동굴")) return {};
+    reason = PresentChoiceManager::reasonFor(item);
+    for (const BoxPrize& prize : box.prizes)
+        if (!prize.give(reason, box.raisedHonor)) return {};
+    return scope.commit() ? box : TreasureBox{};
+}
+
+// A box that waits for more than a day is a mission of its own.
+bool TreasureBox::isTreasureBoxVisible() {
+    int opened = db::value("TreasureBoxPopup::isTreasureBoxVisible", "SELECT OPEN_BOX_DATE FROM TB_USER", 0);
+    if (opened >= today()) {
+        settings::set("OPENBOXFLAG", 0);
+        settings::set("OPENBOXDATE", 0);
+        return false;
+    }
+    constexpr int day = 24 * 60 * 60;
+    auto now = static_cast<int>(Clock::now());
+    if (settings::get("OPENBOXFLAG", 0) == 0) {
+        settings::set("OPENBOXFLAG", 1);
+        settings::set("OPENBOXDATE", now);
+    }
+    if (now - settings::get("OPENBOXDATE", 0) >= day) Quest::updateQuestStatus("BOXNOTOPEN");
+    return true;
+}

@@ -1,6 +1,0 @@
-#include "Classes/Model/MonsterSpine.h"
-
-void MonsterSpine::animateAttack() {
-    play(0, "attack", true);
-    queue(0, "wait", true, 1);
-}

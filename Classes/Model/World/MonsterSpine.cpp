@@ -1,0 +1,6 @@
+#include "Classes/Model/World/MonsterSpine.h"
+
+void MonsterSpine::animateAttack() {
+    play(0, "attack", true);
+    queue(0, "wait", true, 1);
+}

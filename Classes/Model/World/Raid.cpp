@@ -1,0 +1,163 @@
+#include "Classes/Model/World/Raid.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/events.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <span>
+
+// --- those that go on now ---------------------------------------------------------------------------
+
+namespace {
+
+struct Current : Object {
+    bool init() {
+        events::listen(this, "state_wiped", [this] { raids.clear(); });
+        return true;
+    }
+    std::vector<Ref<Raid>> raids;
+};
+
+std::vector<Ref<Raid>>& current() {
+    static const Ref<Current> all = make<Current>();
+    return all->raids;
+}
+
+}  // namespace
+
+const std::vector<Ref<Raid>>& Raid::getRaidList() { return current(); }
+
+void Raid::setRaidList(const Reply& rows) {
+    current().clear();
+    std::vector<int> numbers;
+    for (Reply row : rows) {
+        Raid* raid = current().emplace_back(create());
+        raid->raidNo = row.integer("raidNo");
+        raid->active = row.integer("active");
+        raid->monsterNo = row.integer("monster_no");
+        raid->monsterHp = row.integer("monster_hp");
+        raid->time = row.integer("time");
+        numbers.push_back(raid->raidNo);
+    }
+    checkAvailable(numbers);
+}
+
+bool Raid::updateUserRaidInfo(int raid) {
+    return db::exec("Raid::updateUserRaidInfo", "DELETE FROM TB_RAID_INFO WHERE RAID_NO = ?", raid);
+}
+
+bool Raid::checkAvailable(const std::vector<int>& raids) {
+    std::vector<int> stored;
+    if (!db::each("Raid::checkAvailable", "SELECT RAID_NO FROM TB_RAID_INFO",
+                  [&](const db::Row& row) { stored.push_back(row.integer(0)); }))
+        return false;
+    return std::all_of(stored.begin(), stored.end(), [&](int raid) {
+        return std::count(raids.begin(), raids.end(), raid) || updateUserRaidInfo(raid);
+    });
+}
+
+bool Raid::getRaidStart(int roll) {
+    constexpr size_t most = 2;
+    return current().size() <= most && roll < GameManager::getInstance()->raidChance;
+}
+
+// --- what is won ------------------------------------------------------------------------------------
+
+namespace {
+
+using Bonus = Raid::Bonus;
+
+struct Chance {
+    int weight;
+    Bonus bonus;
+};
+
+constexpr Chance goldDragon[] = {
+    {60, {Bonus::Gold, 0, 10000}},  {60, {Bonus::Gold, 0, 20000}},  {60, {Bonus::Gold, 0, 30000}},
+    {60, {Bonus::Gold, 0, 40000}},  {50, {Bonus::Gold, 0, 50000}},  {50, {Bonus::Gold, 0, 60000}},
+    {50, {Bonus::Gold, 0, 70000}},  {25, {Bonus::Gold, 0, 150000}}, {2, {Bonus::Gold, 0, 500000}},
+    {1, {Bonus::Gold, 0, 1000000}}, {10, {Bonus::Item, 91, 1}},     {15, {Bonus::Item, 40, 1}},
+    {15, {Bonus::Item, 16, 1}},
+};
+constexpr Chance star[] = {
+    {2, {Bonus::Egg, 313, 1}},
+    {8, {Bonus::Egg, 312, 1}},
+    {80, {Bonus::Egg, 311, 1}},
+    {10, {Bonus::Item, 446, 1}},
+};
+constexpr Chance starter[] = {{40, {Bonus::Egg, 313, 1}}, {60, {Bonus::Egg, 312, 1}}};
+constexpr Chance helper[] = {{1, {Bonus::Item, 445, 1}}};
+
+constexpr int ownDragon = 0;
+constexpr Chance common[] = {
+    {2, {Bonus::Egg, ownDragon, 1}},   {1, {Bonus::RankPoints, 0, 500}},  {1, {Bonus::RankPoints, 0, 1000}},
+    {1, {Bonus::RankPoints, 0, 1500}}, {1, {Bonus::RankPoints, 0, 2000}}, {1, {Bonus::RankPoints, 0, 3000}},
+    {1, {Bonus::Gold, 0, 5000}},       {1, {Bonus::Gold, 0, 7000}},       {1, {Bonus::Gold, 0, 10000}},
+    {1, {Bonus::Gold, 0, 15000}},      {1, {Bonus::Gold, 0, 20000}},      {1, {Bonus::Item, 91, 1}},
+    {1, {Bonus::Item, 17, 1}},         {1, {Bonus::Item, 40, 1}},         {1, {Bonus::Item, 16, 1}},
+    {1, {Bonus::Item, 200, 3}},        {1, {Bonus::Item, 202, 3}},        {1, {Bonus::Item, 201, 3}},
+    {1, {Bonus::Item, 203, 3}},        {1, {Bonus::Item, 204, 3}},
+};
+
+// Dragons that fight as monsters.
+struct Tamed {
+    int monster, dragon;
+};
+constexpr Tamed tamed[] = {
+    {69, 87},   {70, 88},   {71, 89},   {72, 90},   {73, 91},   {114, 175},
+    {115, 167}, {116, 174}, {117, 178}, {118, 173}, {119, 168},
+};
+
+Bonus drawBonus(int monster, bool isStarter) {
+    if (monster == 79) return drawWeighted(goldDragon).bonus;
+    if (monster == 163) return drawWeighted(star).bonus;
+    if (monster == 164) return isStarter ? drawWeighted(starter).bonus : drawWeighted(helper).bonus;
+    auto own = std::find_if(std::begin(tamed), std::end(tamed),
+                            [&](const Tamed& one) { return one.monster == monster; });
+    bool hasEgg = own != std::end(tamed);
+    Bonus bonus = drawWeighted(std::span(common).subspan(hasEgg ? 0 : 1)).bonus;
+    if (bonus.kind == Bonus::Egg) bonus.no = own->dragon;
+    return bonus;
+}
+
+bool grant(Bonus& bonus) {
+    const std::string& reason = GameManager::getInstance()->reason = "레이드";
+    switch (bonus.kind) {
+    case Bonus::Gold: return UserStatus::updateMoney(bonus.amount);
+    case Bonus::RankPoints: return UserStatus::increaseTotalRankPoint(bonus.amount);
+    case Bonus::Item: return Item::updateUserItemByNo(bonus.no, bonus.amount, reason);
+    case Bonus::Egg: break;
+    }
+    if (!Item::updateUserItem(ItemType::Egg, bonus.no, bonus.amount, reason)) return false;
+    bonus.honor = Honor::updateMyHonor(21);  // once more: a raid's egg counts twice
+    return true;
+}
+
+}  // namespace
+
+std::vector<Bonus> Raid::getRaidBonusItem(int monster, int count, bool starter) {
+    std::vector<Bonus> granted;
+    for (int i = 0; i < count; ++i)
+        if (Bonus bonus = drawBonus(monster, starter); grant(bonus)) granted.push_back(bonus);
+    return granted;
+}
+
+// --- times ------------------------------------------------------------------------------------------
+
+std::string Raid::getTimeFormatStr(int seconds) {
+    seconds = std::max(seconds, 0);
+    int minutes = seconds / 60;
+    return minutes <= 60 ? format("%d'%02d''", minutes, seconds % 60)
+                         : format("%d'%d'%02d''", minutes / 60, minutes % 60, seconds % 60);
+}
+
+std::string Raid::getTimeHMMSS(int seconds) {
+    seconds = std::max(seconds, 0);
+    return format("%d'%02d'%02d''", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
