@@ -189,6 +189,7 @@ void Adventure::setEvent() {
     fightStep = drawn >= 1 && drawn <= std::ssize(events) ? events[drawn - 1] : MeetMonster;
     if (fieldType == Tutorial || fieldType == UnderCastle) fightStep = MeetMonster;
     if (isWarField(fieldType)) fightStep = AskWarEvent;
+    if (fightStep == FindEgg && !FieldRewards::hasEggs(fieldType)) fightStep = FindNothing;
     if (fieldType == CloudCastle && ScenarioManager::getMyScenarioStatus() == lastTask &&
         !Dragon::haveEgg(firstDragon))
         fightStep = FindEgg;

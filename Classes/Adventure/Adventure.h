@@ -133,7 +133,8 @@ private:
 
     // --- the end
     Exploration way() const;
-    void find(std::initializer_list<const char*> words,
+    // True as something is found: the moment to show more of it.
+    bool find(std::initializer_list<const char*> words,
               std::optional<FieldRewards::Found> (*what)(const Exploration&), const char* shine);
     FieldRewards::Gain winnings() const;  // of the fight, with its missions
     void showGain(const FieldRewards::Gain& gain, const std::string& before = {});

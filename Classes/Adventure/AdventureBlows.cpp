@@ -222,8 +222,10 @@ void Adventure::beatMonster(const Blow& last) {
     monsterFigure->vanish();
     int step = TutorialManager::getBasicTutorialNum();
     bool isCritical = last.kind == Blow::Critical || last.kind == Blow::Triple;
-    if (isBoss && isCritical && step != 5 && step != 9 && Honor::updateMyHonor(criticalVictories))
-        screenHooks.honorReached(criticalVictories);
+    if (!isBoss || !isCritical || !Honor::updateMyHonor(criticalVictories)) return;
+    bool isTutors =
+        last.kind == Blow::Critical && (step == 5 || step == 9);  // what follows is the tutorial's
+    if (!isTutors) screenHooks.honorReached(criticalVictories);
 }
 
 void Adventure::goOn(int step) {

@@ -14,7 +14,7 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "engine/base/clock.h"
+#include "Classes/Model/World/WarManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/scene.h"
@@ -35,12 +35,13 @@ void Adventure::showNothing() {
 }
 
 // First words, then what it is, then what the dragon has learned by it: one at each tap.
-void Adventure::find(std::initializer_list<const char*> words,
+bool Adventure::find(std::initializer_list<const char*> words,
                      std::optional<Found> (*what)(const Exploration&), const char* shine) {
     auto count = static_cast<int>(words.size());
     int step = subStep++;
-    if (step < count) return say(text(words.begin()[step]));
-    if (step == count) {
+    if (step < count) {
+        say(text(words.begin()[step]));
+    } else if (step == count) {
         auto found = newYearItem ? findNewYearItem() : what(way());
         say(found ? found->words : text("nothing"));
         if (found) {
@@ -49,10 +50,12 @@ void Adventure::find(std::initializer_list<const char*> words,
                 ->run(easeBackOut(scaleTo(0.3, 1)));
         }
         if (fieldType == UnderCastle) fightStep = exitStep();
-        return;
+        return found.has_value();
+    } else {
+        showGain(monster ? winnings() : getDragonExp(way(), false));
+        fightStep = exitStep();
     }
-    showGain(monster ? winnings() : getDragonExp(way(), false));
-    fightStep = exitStep();
+    return false;
 }
 
 void Adventure::showCard() {
@@ -64,12 +67,13 @@ void Adventure::showCard() {
 }
 
 void Adventure::showEgg() {
-    find({"wentSomewhere", "foundEgg"}, findEgg, "drop_item_bg1.jpg");
-    if (subStep == 3) add(Sprite::frame("language/egg_get"), {.at = {middle.x, 450}, .anchor = {0.5f, 1}});
+    if (find({"wentSomewhere", "foundEgg"}, findEgg, "drop_item_bg1.jpg"))
+        add(Sprite::frame("language/egg_get"), {.at = {middle.x, 450}, .anchor = {0.5f, 1}});
 }
 
 void Adventure::showItem() {
-    if (subStep != 1 || !meetsSeaStory(way())) return find({"somethingFound"}, findItem, "drop_item_bg2.jpg");
+    if (subStep != 1 || !meetsSeaStory(way()))
+        return (void)find({"somethingFound"}, findItem, "drop_item_bg2.jpg");
     fightStep = Busy;
     add(ColorLayer::create(black), {.z = 10});
     tell("ZezadScenarioLayer");
@@ -285,7 +289,8 @@ void Adventure::showFightLose() {
     } else if (fieldType == UnderCastle && roll(2) == 0) {
         fightHooks.stunnedInCastle();
     } else if (isWarField(fieldType)) {
-        Dragon::updateDInjured(dragon->getTag(), 1, static_cast<int>(Clock::seconds()) + injuredFor);
+        Dragon::updateDInjured(dragon->getTag(), 1,
+                               static_cast<int>(WarManager::getInstance()->getServerTime()) + injuredFor);
     } else if (!isStory) {
         dragon->updateDStun(1);
     }

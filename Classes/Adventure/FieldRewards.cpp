@@ -1,6 +1,7 @@
 #include "Classes/Adventure/FieldRewards.h"
 
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SystemApp.h"
@@ -119,6 +120,10 @@ static Item* getFoundEgg(const Exploration& way) {
     return draw(element, roll(5) < 2 ? special : ordinary);
 }
 
+bool hasEggs(FieldType type) {
+    return type == CloudCastle || type == UnderCastle || *findsOf(type).element != '\0';
+}
+
 std::optional<Found> findEgg(const Exploration& way) {
     Item* egg = getFoundEgg(way);
     const Dragon* dragon = egg ? Dragon::getDragon(egg->getNo()) : nullptr;
@@ -223,19 +228,24 @@ static Prize drawPrize(const Exploration& way) {
     return {item};
 }
 
-static std::optional<Found> give(const Prize& prize, const std::string& reason) {
+// False: the player doesn't have it.
+static bool store(const Prize& prize, const std::string& reason) {
     constexpr int firstPiece = 330, lastPiece = 359;
-    Item* item = Item::getItemByNo(prize.item);
-    if (!item) return {};
-    if (prize.item == mapleLeaf) fightHooks.gatherLeaves(prize.amount);
-    else if (prize.item >= firstPiece && prize.item <= lastPiece)
-        (void)Honor::onReceiveEggPiece(prize.item, prize.amount);
-    else if (prize.item != storyItem) (void)Item::updateUserItemByNo(prize.item, prize.amount, reason);
+    if (prize.item == storyItem) return true;  // the story has it
+    if (prize.item == mapleLeaf) return fightHooks.gatherLeaves(prize.amount), true;
+    if (prize.item >= firstPiece && prize.item <= lastPiece)
+        return Honor::onReceiveEggPiece(prize.item, prize.amount);
+    db::Scope scope;
+    return Item::updateUserItemByNo(prize.item, prize.amount, reason) &&
+           (!prize.changedFor || Item::updateUserItemByNo(prize.changedFor, -1, reason)) && scope.commit();
+}
 
+static std::optional<Found> give(const Prize& prize, const std::string& reason) {
+    Item* item = Item::getItemByNo(prize.item);
+    if (!item || !store(prize, reason)) return {};
     Guild::updateMission("I", prize.item);
     Found found{.picture = format("item/large/%s.png", item->getPhotoUrl().c_str())};
     if (prize.changedFor) {
-        (void)Item::updateUserItemByNo(prize.changedFor, -1, reason);
         found.words = text("itemChanged", Item::getItemByNo(prize.changedFor)->getName(), item->getName());
     } else if (prize.item == newYearItem || prize.item == mapleLeaf) {
         found.words = text("getSomethingAmount", item->getName(), prize.amount);
@@ -288,17 +298,20 @@ static void teachSpirit(const Exploration& way, int exp, Gain& gain) {
     if (!gain.spirit.name.empty()) gain.words += "\n" + text("spirit_get_exp", gain.spirit.name, learned);
 }
 
-// At the last level there is nothing more to learn.
+// At the last level there is nothing more to learn. A new one is stored by the window that shows it: until
+// then the dragon keeps all that it has learned, so that it reaches the level with the next fight if the app
+// ends.
 static void learn(Dragon& dragon, int exp, bool eventCounts, Gain& gain) {
     constexpr int lastLevel = 40;
-    dragon.setExp(dragon.getDragonExp());
+    int before = dragon.getDragonExp();
+    dragon.setExp(before);
     gain.levelBefore = gain.level = dragon.getLevel();
     if (gain.level < lastLevel) {
         Dragon::Progress progress = dragon.changeLevelAndExp(exp, gain.level, eventCounts);
         gain.level = progress.level;
         gain.exp = progress.level < lastLevel ? progress.exp : 0;
     }
-    if (!gain.isLevelUp()) Dragon::updateExp(gain.exp);
+    Dragon::updateExp(gain.isLevelUp() ? before + (eventCounts ? timesEvent(exp) : exp) : gain.exp);
     dragon.setExp(gain.exp);
 }
 
@@ -342,7 +355,7 @@ static Gain winTutorial(const Exploration& way, int gold) {
     return gain;
 }
 
-Gain updateDragonExp(const Exploration& way, float bonusExp, float bonusGold) {
+static Gain win(const Exploration& way, float bonusExp, float bonusGold) {
     Dragon& dragon = *way.dragon;
     const Monster& monster = *way.monster;
     int drop = monster.getDropGold(), exp = monster.getLevel() * monster.getMonsterExp();
@@ -366,6 +379,12 @@ Gain updateDragonExp(const Exploration& way, float bonusExp, float bonusGold) {
     reasonFor(way);
     (void)UserStatus::getInstance()->updateMoney(gold + moreGold);
     return gain;
+}
+
+Gain updateDragonExp(const Exploration& way, float bonusExp, float bonusGold) {
+    db::Scope scope;
+    Gain gain = win(way, bonusExp, bonusGold);
+    return scope.commit() ? gain : Gain{.words = text("nothing")};
 }
 
 }  // namespace FieldRewards

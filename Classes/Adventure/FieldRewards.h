@@ -26,11 +26,12 @@ struct Found {
 // Nothing where the field has nothing of the kind.
 std::optional<Found> findCard(const Exploration& way);
 std::optional<Found> findEgg(const Exploration& way);
+bool hasEggs(FieldType type);
 std::optional<Found> findItem(const Exploration& way);
 std::optional<Found> findNewYearItem();
 bool meetsSeaStory(const Exploration& way);  // in place of an item
 
-// Only the window that shows a new level stores it.
+// The window that shows a new level stores it.
 struct Gain {
     std::string words;
     int levelBefore = 0, level = 0, exp = 0;  // the experience within the new level

@@ -219,7 +219,7 @@ void Intro::askPlayer() {
 
 // Every 20th start of a day counts for a mission.
 static void countStart() {
-    int day = Util::dayNumber();
+    int day = Util::today();
     int count = settings::get("ADDICT_TIME", 0) == day ? settings::get("ADDICT", 0) + 1 : 1;
     if (count == 20) {
         Quest::updateQuestStatus("WHA");

@@ -14,5 +14,5 @@ void AnaliticsManager::logEvent(const std::string& name, const std::string& valu
     java::call(service, "logEvent", name, value);
 }
 void AnaliticsManager::logError(const std::string& tag, const std::string&, const std::string& detail) {
-    logEvent(tag, detail);  // the service has no place for the function
+    java::call(service, "logError", tag, detail);  // the service has no place for the function
 }

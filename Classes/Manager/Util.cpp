@@ -80,12 +80,11 @@ std::tm calendar(int64_t seconds) {
     return local;
 }
 
-int today() { return calendar(Clock::seconds()).tm_mday; }
-
-int dayNumber() {
-    std::tm now = calendar(Clock::seconds());
-    return now.tm_year * 10000 + now.tm_mon * 100 + now.tm_mday;
+int day(int64_t seconds) {
+    std::tm date = calendar(seconds);
+    return date.tm_year * 10000 + date.tm_mon * 100 + date.tm_mday;
 }
+int today() { return day(Clock::seconds()); }
 
 std::string localTime() {
     std::tm local = calendar(Clock::seconds());

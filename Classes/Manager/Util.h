@@ -24,8 +24,8 @@ inline std::vector<std::string> split(std::string_view text, char separator) {
 int getStringUTF8Len(std::string_view text);  // its width: 2 for each character beyond ASCII
 
 std::tm calendar(int64_t seconds);         // the device's date and time then
-int today();                               // the day of the month
-int dayNumber();                           // today's, which is above those of all days before
+int today();                               // the device's date as a number, above those of all days before
+int day(int64_t seconds);                  // the same of another time
 std::string localTime();                   // now, as the logs have it: "2015-03-05-17:04:09"
 std::string md5(std::string_view bytes);   // 32 small hexadecimal digits
 std::string sha1(std::string_view bytes);  // 40

@@ -6,9 +6,9 @@
 
 void blackEffect(StoryPlayer& story) {
     Node* hub = story.getParent();
-    auto flash = [hub](Node* picture, Point at) {
+    auto flash = [hub, above = story.getZ() + 1](Node* picture, Point at) {
         if (!picture) return;
-        hub->add(picture, {.at = at, .z = StoryPlayer::z + 1, .opacity = 0});
+        hub->add(picture, {.at = at, .z = above, .opacity = 0});
         picture->run(sequence(fadeIn(0.4), wait(0.3), fadeOut(0.4), removeSelf()));
     };
     flash(ColorLayer::create(black), {0, 0});

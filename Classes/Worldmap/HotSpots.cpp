@@ -50,6 +50,11 @@ bool tell(Worldmap& map, std::string_view story) {
     return map.add(Screens::createPiece(story, &map), {.z = Popup::z});
 }
 
+void openCardMarket() {
+    if (isSmallEdition()) notice("toBeUpdated");
+    else Screens::open("CardtradeScene", away);
+}
+
 // The shops hang over the market until something else is touched.
 void openShops(Worldmap& map) {
     bool invites = Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew() &&
@@ -60,7 +65,7 @@ void openShops(Worldmap& map) {
     std::vector<MenuItem*> shops{
         MenuItemCustom::create("worldmap/bt_shop",
                                [] { openShop(PlaceAtSeeStatus::Worldmap, UserNeeds::Food, away); }),
-        MenuItemCustom::create("worldmap/bt_card", [] { Screens::open("CardtradeScene", away); })};
+        MenuItemCustom::create("worldmap/bt_card", openCardMarket)};
     if (hasPackages())
         shops.push_back(
             MenuItemCustom::create("worldmap/packUI_1", [] { Screens::openWindow("ScenarioPackagePopup"); }));
@@ -130,7 +135,8 @@ void openField(Worldmap& map, const Field& field) {
     if (!dragon || map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap)) return;
     std::string name = text(field.name);
     if (dragon->getLevel() < field.level) noticeText(text("isWeakMsg", dragon->getName(), name));
-    else if (dragon->getBossCleared() < field.number - 1) noticeText(text("prevBossWarning", dragon->getName(), name));
+    else if (dragon->getBossCleared() < field.number - 1)
+        noticeText(text("prevBossWarning", dragon->getName(), name));
     else if (ScenarioManager::getZezadScenarioStatus() != field.zezad || !tell(map, "ZezadScenarioLayer"))
         AdventurePopup::create(field)->show(&map);
 }

@@ -1,6 +1,11 @@
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
 #include "desktop/look.h"
 #include "tests/Adventure/player.h"
 
@@ -70,7 +75,8 @@ TEST_F(Fights, AtSingleSpeedEachBlowWaitsForATap) {
 // As a server would tell it.
 class GivenFight : public Adventure {
 public:
-    static Scene* createScene() { return Scene::of(make<GivenFight>(FieldType::Forest)); }
+    static Scene* createScene(FieldType field) { return Scene::of(make<GivenFight>(field)); }
+    void becomeBoss() { isBoss = true; }
     std::vector<Blow> blows;
 
 protected:
@@ -81,17 +87,26 @@ protected:
     }
 };
 
-TEST_F(Fights, GivenBlowsAreShownLikeComputedOnes) {
-    Director::get().replace(GivenFight::createScene());
-    advance(0.1);
-    auto given = dynamic_cast<GivenFight*>(Director::get().running()->firstChild());
-    fight = given;
+class GivenFights : public Fights {
+protected:
+    void meet(FieldType field, std::vector<Blow> blows) {
+        Director::get().replace(GivenFight::createScene(field));
+        advance(0.1);
+        given = dynamic_cast<GivenFight*>(Director::get().running()->firstChild());
+        fight = given.get();
+        given->blows = std::move(blows);
+        fight->setFightStep(Adventure::MeetMonster);
+    }
+    Ref<GivenFight> given;
+};
+
+TEST_F(GivenFights, AreShownLikeComputedOnes) {
     using enum Blow::Kind;
-    given->blows = {{.by = Blow::ByMonster, .kind = Critical, .damage = 71, .dragonHp = 44, .monsterHp = 30},
-                    {.by = Blow::ByMonster, .guard = Blow::Dodged, .dragonHp = 44, .monsterHp = 30},
-                    {.by = Blow::ByDragon, .kind = Double, .damage = 29, .dragonHp = 44, .monsterHp = 1},
-                    {.by = Blow::ByDragon, .kind = Triple, .damage = 95, .dragonHp = 44, .monsterHp = 0}};
-    fight->setFightStep(Adventure::MeetMonster);
+    meet(FieldType::Forest,
+         {{.by = Blow::ByMonster, .kind = Critical, .damage = 71, .dragonHp = 44, .monsterHp = 30},
+          {.by = Blow::ByMonster, .guard = Blow::Dodged, .dragonHp = 44, .monsterHp = 30},
+          {.by = Blow::ByDragon, .kind = Double, .damage = 29, .dragonHp = 44, .monsterHp = 1},
+          {.by = Blow::ByDragon, .kind = Triple, .damage = 95, .dragonHp = 44, .monsterHp = 0}});
     goOn();
     goOn();
     tap("language/bt_fight");
@@ -102,6 +117,39 @@ TEST_F(Fights, GivenBlowsAreShownLikeComputedOnes) {
     EXPECT_TRUE(given->blows.empty());
     playToTheEnd();
     EXPECT_GT(Dragon::getVisibleDragon()->getDragonExp(), 0);
+}
+
+// While the tutorial goes on over the fight, only the window of the honor stays away.
+TEST_F(GivenFights, CriticalVictoriesOverBossesAlwaysCount) {
+    constexpr int criticalVictories = 17;
+    for (int step : {5, TutorialManager::finished}) {
+        ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(step));
+        ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_LEVEL = 0, HONOR_CNT = HONOR_GOAL1 - 1"));
+        int told = 0;
+        screenHooks.honorReached = [&](int) { ++told; };
+        meet(FieldType::Forest, {{.kind = Blow::Critical, .damage = 9, .dragonHp = 9, .monsterHp = 0}});
+        goOn();
+        given->becomeBoss();
+        goOn();
+        tap("language/bt_fight");
+        settle();
+        EXPECT_EQ(Honor::loadAchievementLevel(criticalVictories), 1) << step;
+        EXPECT_EQ(told, step != 5);
+    }
+}
+
+TEST_F(GivenFights, InjuriesOfTheWarHealByItsClock) {
+    WarManager::getInstance()->setServerTime(1500000000);
+    meet(FieldType::WarForest, {{.by = Blow::ByMonster, .damage = 9, .dragonHp = 0, .monsterHp = 9}});
+    for (int i = 0; i < 5; ++i) goOn();
+    EXPECT_NEAR(db::value("test", "SELECT D_CURE_TIME FROM TB_MYDRAGONS", 0), 1500000000 + 1805, 30);
+}
+
+TEST_F(Fights, NobodySpeaksOfEggsWhereThereAreNone) {
+    ASSERT_TRUE(db::exec("test", "DELETE FROM TB_RANDOM WHERE RAND_KEY = 'ADV' AND VAL <> '4'"));
+    explore(FieldType::StarReef, Adventure::Explore);
+    goOn();
+    see(text("nothing"));
 }
 
 TEST_F(Fights, RunningAwayLeadsHomeUnharmed) {

@@ -68,6 +68,21 @@ TEST_F(Rewards, ATreasureIsFoundOnceAndAMonsterExchangesWhatTheStoryNeeds) {
     EXPECT_EQ(Item::getMyEtcItem(betterPart)->getCount(), 1);
 }
 
+// What the bag doesn't take has not been found, and nothing is given for it.
+TEST_F(Rewards, WhatCannotBeStoredIsNotFound) {
+    constexpr int part = 149, betterPart = 150;
+    ASSERT_TRUE(Item::updateUserItemByNo(part, 1, "test"));
+    ASSERT_TRUE(db::script("CREATE TRIGGER full BEFORE INSERT ON TB_USE_LOG2 WHEN NEW.ITEM_NO = 149 "
+                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    EXPECT_FALSE(FieldRewards::findItem(way(Forest, 42))) << "an exchange";
+    EXPECT_TRUE(Item::getMyEtcItem(part));
+    EXPECT_FALSE(Item::getMyEtcItem(betterPart));
+
+    ASSERT_TRUE(db::script("DROP TRIGGER full; CREATE TRIGGER full BEFORE INSERT ON TB_USE_LOG2 "
+                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    EXPECT_FALSE(FieldRewards::findNewYearItem());
+}
+
 TEST_F(Rewards, ExperienceLeadsToTheNextLevelUntilTheLast) {
     using namespace FieldRewards;
     Exploration fight = way(Forest, 1);
@@ -89,6 +104,13 @@ TEST_F(Rewards, ExperienceLeadsToTheNextLevelUntilTheLast) {
     EXPECT_EQ(gain.level, 4);
     EXPECT_EQ(gain.exp, 3 * exp - 1) << "with what its missions add";
     EXPECT_GE(UserStatus::getMoney() - gold - won, drop / 2 * 2);
+
+    // The app has ended before the window of the new level came.
+    fight.dragon = Dragon::getVisibleDragon();
+    EXPECT_EQ(fight.dragon->getLevel(), 3);
+    gain = updateDragonExp(fight, 0, 0);
+    EXPECT_EQ(gain.level, 5);
+    EXPECT_EQ(gain.exp, 4 * exp - 1 - Exp::getLevelExp(4));
 
     setDragon(40, 500);
     fight.dragon = Dragon::getVisibleDragon();

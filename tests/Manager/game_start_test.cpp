@@ -100,6 +100,17 @@ TEST_F(JavaEvents, AClosedNoticeStaysAwayForTheDay) {
     advance(0.1);
     EXPECT_NE(settings::get("bannerDatePromo", 0), 0);
     EXPECT_EQ(settings::get("bannerDateNotic", 0), 0) << "terms are no notice";
+
+    auto isAskedFor = [&] {
+        game.setNoticeUrl("http://notice/?a=1");
+        return game.noticeUrl.ends_with("today=1");
+    };
+    EventManager::showFullscreenWebviewNotic(game.noticeUrl, false);
+    phone::closeWebPage(true);
+    advance(0.1);
+    EXPECT_FALSE(isAskedFor());
+    Clock::set(Clock::now() + 31 * 24 * 3600);
+    EXPECT_TRUE(isAskedFor()) << "on the same day of the next month";
 }
 
 }  // namespace

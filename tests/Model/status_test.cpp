@@ -87,7 +87,7 @@ TEST_F(Status, SpiritSlotsBeginWithTwelve) {
 }
 
 TEST_F(Status, DailyHealingIsDueOnceADay) {
-    ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET FIRST_STUN = ?", Util::dayNumber()));
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET FIRST_STUN = ?", Util::today()));
     EXPECT_FALSE(UserStatus::isStunChange());
     Clock::set(Clock::now() + 86400);
     EXPECT_TRUE(UserStatus::isStunChange());

@@ -56,7 +56,7 @@ TEST_F(JavaTest, ServicesAnswerAndAreAsked) {
     AnaliticsManager::logError("tag", "function", "detail");
     JNIManager::onLoadVideo();
     EXPECT_EQ(phone::asked(),
-              (std::vector<std::string>{"requestAlarm a b c 4 5", "logEvent tag detail", "onLoadVideo"}));
+              (std::vector<std::string>{"requestAlarm a b c 4 5", "logError tag detail", "onLoadVideo"}));
 }
 
 // Java's failures cost no more than the answer: each gives nothing and one line, and the next call works.

@@ -23,13 +23,13 @@ protected:
 TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
     GameManager::getInstance()->setUserNick("Mina");
     GameManager::getInstance()->setFightStage(2);
-    int taps = 0, thunders = 0;
+    int taps = 0, thunders = 0, inFight = StoryPlayer::z + 10;
     Layer* hub = Layer::create();
     hub->add(Menu::of(MenuItem::area(Director::designSize, [&] { ++taps; })), {.at = {400, 240}});
     Director::get().replace(Scene::of(hub));
     hub->add(StoryPlayer::create(
                  {says("basicTutorial7_", {{2, 1}, {6, 2}}), then([&] { ++thunders; }), blackEffect}),
-             {.z = StoryPlayer::z});
+             {.z = inFight});
     see("Nuri");
     tap(Point{400, 240});
     see("Well fought, Mina!");
@@ -42,6 +42,7 @@ TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
     EXPECT_EQ(thunders, 0);
     tap(Point{400, 240});
     see("adventure_Scenario/stage_2");
+    EXPECT_GT(hub->children().back()->getZ(), inFight) << "covers the end of the story";
     EXPECT_EQ(thunders, 1);
     EXPECT_EQ(taps, 0);
     gone("adventure_Scenario/stage_2");

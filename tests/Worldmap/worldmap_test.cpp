@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Travel.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -123,6 +124,14 @@ TEST_F(WorldmapTest, JourneysLeadToTheOtherMapBehindACover) {
     EXPECT_NE(scene->firstChild(), hub.get());
     EXPECT_TRUE(dynamic_cast<Worldmap*>(scene->firstChild()));
     EXPECT_EQ(scene->children().size(), 1u) << "the cover is gone";
+}
+
+TEST_F(WorldmapTest, SmallEditionsHaveNoCardMarketYet) {
+    ownDragon(1);
+    GameManager::getInstance()->market = "TAIWAN";
+    spot(enter(), 1)->fire();
+    tap("worldmap/bt_card");
+    see(text("toBeUpdated"));
 }
 
 TEST_F(WorldmapTest, IsAlive) {

@@ -157,7 +157,7 @@ void Dragon::updateStunAllOff() {
 }
 
 void Dragon::updateStunDate() {
-    (void)db::exec("Dragon::updateStunDate", "UPDATE TB_USER SET FIRST_STUN = ?", Util::dayNumber());
+    (void)db::exec("Dragon::updateStunDate", "UPDATE TB_USER SET FIRST_STUN = ?", Util::today());
 }
 
 // --- what it has reached, wears and suffers -------------------------------------------------------------

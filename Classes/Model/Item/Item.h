@@ -185,7 +185,7 @@ public:
     struct FoodSale {
         int no, amount;
     };
-    static int getFoodSaleDate();  // the day of the month; -1 without a sale
+    static int getFoodSaleDate();  // -1 without a sale
     static std::optional<FoodSale> getFoodSaleData();
     static void updateFoodSaleDate(int no, int amount);  // today's
     enum class WSItemType { Offered, Wanted };           // by the wandering merchant

@@ -3,14 +3,13 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/files/settings.h"
-
-#include <ctime>
 
 // --- what lies in which box ---------------------------------------------------------------------------
 
@@ -56,12 +55,7 @@ std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
 }
 
 // The server's day.
-int today() {
-    auto seconds = static_cast<std::time_t>(std::atoll(settings::get("lastUpdTime", "").c_str()));
-    std::tm day{};
-    localtime_r(&seconds, &day);
-    return day.tm_year * 10000 + day.tm_mon * 100 + day.tm_mday;
-}
+int today() { return Util::day(std::atoll(settings::get("lastUpdTime", "").c_str())); }
 
 }  // namespace
 

@@ -188,7 +188,7 @@ bool UserStatus::setUserGotFirstEgg() {
 }
 
 bool UserStatus::isStunChange() {
-    return db::value("UserStatus::isStunChange", "SELECT FIRST_STUN FROM TB_USER", 0) < Util::dayNumber();
+    return db::value("UserStatus::isStunChange", "SELECT FIRST_STUN FROM TB_USER", 0) < Util::today();
 }
 
 std::string UserStatus::selectPrevID() {
