@@ -73,6 +73,8 @@ static Json refusal(const char* message) { return {{"result", 0}, {"msg", messag
 
 static Json signIn(int64_t number) {
     Json player = store::load("player", std::to_string(number));
+    player["devices"] = player["devices"].integer() + 1;
+    store::save("player", std::to_string(number), player);
     return {{"result", 1},
             {"NO", std::to_string(number)},
             {"Nick", player["nick"]},
@@ -83,15 +85,24 @@ static Json signIn(int64_t number) {
 
 static bool isTaken(const std::string& nickname) { return !store::load("nickname", nickname).isNull(); }
 
+// Who signs up again didn't hear of the player that was made. One that was played with is nobody's new one.
+static Json welcome(int64_t number) {
+    Json player = store::load("player", std::to_string(number));
+    if (player["saves"].integer()) return refusal("There is a player already. Please log in.");
+    return {{"result", 1}, {"NO", std::to_string(number)}, {"Nick", player["nick"]}, {"pushStatus", 1}};
+}
+
 static Json makePlayer(const std::string& key, const std::string& nickname) {
     auto number = static_cast<int64_t>(1001 + store::names("player").size());
     store::save("nickname", nickname, Json{{"player", number}});
-    store::save("player", std::to_string(number), Json{{"nick", nickname}, {"saves", 0}, {"state", ""}});
+    store::save("player", std::to_string(number),
+                Json{{"nick", nickname}, {"saves", 0}, {"state", ""}, {"devices", 1}});
     give(key, number);
-    return {{"result", 1}, {"NO", std::to_string(number)}, {"Nick", nickname}, {"pushStatus", 1}};
+    return welcome(number);
 }
 
 static Json signUp(const std::string& key, const std::string& nickname) {
+    if (int64_t player = playerOf(key)) return welcome(player);
     if (key.empty() || nickname.empty()) return refusal("Please choose a nickname.");
     if (isTaken(nickname)) return refusal("This nickname is already taken.");
     return makePlayer(key, nickname);
@@ -112,7 +123,8 @@ static Reply memberLogin(const Request& request) {
 
 static Reply memberJoin(const Request& request) {
     std::string key = "id/" + request["ji"];
-    if (!findAccount(key).isNull()) return Json{{"rs", 5}};
+    if (Json account = findAccount(key); !account.isNull())  // perhaps made before, and not heard of
+        return fits(account, request["jp"]) ? accepted(account["an"].string()) : Json{{"rs", 5}};
     if (!store::load("e-mail", request["em"]).isNull()) return Json{{"rs", 9}};
     store::save("e-mail", request["em"], Json{{"key", key}});
     Json account;
@@ -162,7 +174,10 @@ static Reply enterPublisher(const Request& request) {
 static Reply joinPublisher(const Request& request) {
     if (request.has("user")) return join(request);
     std::string key = keyOf(request), nickname = request["nick"];
-    if (!findAccount(key).isNull()) return Json{{"result", 5}};
+    if (Json account = findAccount(key); !account.isNull()) {
+        if (!fits(account, request["pw"])) return Json{{"result", 5}};
+        return welcome(account["player"].integer());
+    }
     if (nickname.empty()) {
         Json again{{"result", 2}};
         for (const char* field : {"id", "pw", "email", "CHNID", "enc"}) again[field] = request[field];
@@ -184,7 +199,10 @@ static Reply enterOld(const Request& request) {
 
 static Reply joinOld(const Request& request) {
     std::string key = "old/" + request["ID"];
-    if (!findAccount(key).isNull()) return refusal("This ID is already taken.");
+    if (Json account = findAccount(key); !account.isNull()) {
+        if (!fits(account, request["PW"])) return refusal("This ID is already taken.");
+        return signUp(key, request["NICK"]);
+    }
     if (isTaken(request["NICK"])) return refusal("This nickname is already taken.");
     Json account;
     setPassword(account, request["PW"]);
@@ -215,22 +233,41 @@ static std::string today() {
     return text;
 }
 
-// Only who has the newest state may follow it with the next.
+static std::string firstMove(const Request& request) {
+    Json log = Json::parse(request["LOGS2"]);
+    const auto& rows = std::as_const(log)["LOGS2"].elements();
+    return rows.empty() ? "" : rows[0].text();
+}
+
+static void count(Json& player) {
+    player["saves"] = player["saves"].integer() + 1;
+    player["alone"] = player["devices"].integer(1) > 1 ? 0 : 1;
+    player["devices"] = 1;  // that know of this number
+}
+
+// Only who has the newest state may follow it with the next. A game that didn't hear that its state was taken
+// sends it again under the same number, with all that was done since: its movement log begins as it did then.
+// Where nothing had moved yet, only a device that was alone with the state before may do so.
 static Reply upload(const Request& request) {
     Json player = store::load("player", request["user_no"]);
-    int64_t count = std::atoll(request["saveCnt"].c_str());
+    int64_t number = std::atoll(request["saveCnt"].c_str()), saves = player["saves"].integer();
     if (!Json::parse(request["DATA"]).isObject()) return Json{{"r", 0}};
-    if (!player.isNull() && count != player["saves"].integer() + 1)
+    std::string move = firstMove(request), last = player["move"].string();
+    bool again = number == saves && (last.empty() ? player["alone"].integer() == 1 : move == last);
+    if (!player.isNull() && number != saves + 1 && !again)
         return Json{{"r", -1}, {"saveDate", player["saved"]}};
+    if (!again) count(player);
     player["state"] = request["DATA"];
-    player["saves"] = count;
+    player["saves"] = number;
+    player["move"] = move;
     player["saved"] = today();
     return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
 }
 
 static Reply countSave(const Request& request) {
     Json player = store::load("player", request["user_no"]);
-    player["saves"] = player["saves"].integer() + 1;
+    count(player);
+    player["move"] = "";
     return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
 }
 

@@ -69,8 +69,13 @@ std::optional<Reply> setReply(const std::string& path) {
 }
 
 Reply replyTo(const Request& request) {
-    if (auto set = setReply(request.path)) return std::move(*set);
-    if (auto handler = findRoute(request.path)) return (*handler)(request);
+    auto set = setReply(request.path);
+    if (set && !set->lost) return std::move(*set);
+    if (auto handler = findRoute(request.path)) {
+        Reply reply = (*handler)(request);
+        if (set) reply.cut = true;
+        return reply;
+    }
     std::fprintf(stderr, "server: nothing answers \"%s\"\n", request.path.c_str());
     return {.status = 404};
 }

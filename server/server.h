@@ -35,6 +35,7 @@ struct Reply {
     double delay = 0;   // seconds of the server's time
     double pause = 0;   // the same, after half of the body
     bool cut = false;   // ends the connection without a word
+    bool lost = false;  // the sample world does what is asked, but its answer never arrives
     bool raw = false;   // the body is all that is sent: for replies that are broken or stop half-way
     bool once = false;  // for one request; several such go out in the order in which they were set
 };

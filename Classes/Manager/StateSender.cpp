@@ -33,7 +33,7 @@ static void showBusy() {
     bool wanted = std::any_of(waiting.begin(), waiting.end(), loud) ||
                   (current && std::any_of(current->begin(), current->end(), loud));
     if (wanted && !busy) busy = screenHooks.showLoading();
-    if (!wanted && busy) busy->remove();
+    if (!wanted && busy) busy->remove(), busy = nullptr;  // it lives to the end of the frame
 }
 
 static void saveFailed() {
@@ -64,7 +64,6 @@ static void finish(std::shared_ptr<Batch> batch, const Reply& reply) {
 }
 
 static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, const Reply& reply) {
-    if (busy) busy->remove();
     const Upload& first = batch->front();
     bool quiet = std::all_of(batch->begin(), batch->end(), [](auto& upload) { return upload.quiet; });
     int answer = reply.integer("r");

@@ -1,6 +1,7 @@
 #include "tests/Intro/player.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/LoadingLayer.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
 #include "server/server.h"
@@ -93,6 +94,34 @@ TEST_F(Save, WhatGetsLostIsSentAgainByTheNext) {
     advance(0.2);
     EXPECT_THAT(counts(), ElementsAre("1", "1"));
     EXPECT_EQ(log.back(), "taken");
+}
+
+// The server has it, and the player goes on.
+TEST_F(Save, WhatWasTakenWithoutAWordIsTakenAgain) {
+    for (const char* later : {"second", "third"}) {
+        server::reply(uploads, {.lost = true, .once = true});
+        LoginManager::save(note("taken"));
+        see(text("networkError"));
+        tap("OK");
+        move(later);
+        LoginManager::save(note(later));
+        waitFor([&] { return moves() == 0; });
+    }
+    EXPECT_THAT(log, ElementsAre("second", "third"));
+    EXPECT_THAT(counts(), ElementsAre("1", "1", "2", "2"));
+    EXPECT_FALSE(LoginManager::isUploadRefused());
+}
+
+TEST_F(Save, ScreenStaysBusyWhileSomebodyWaits) {
+    auto isBusy = [] { return Director::get().running()->child(LoadingLayer::tag) != nullptr; };
+    server::reply(uploads, {.body = R"({"r":1})", .delay = 1});
+    LoginManager::save([] { LoginManager::save([] { LoginManager::save({}, {.quiet = true}); }); });
+    for (bool busy : {true, true, false}) {
+        advance(0.6);
+        EXPECT_EQ(isBusy(), busy) << counts().size();
+        advance(0.5);
+    }
+    EXPECT_EQ(counts().size(), 3U);
 }
 
 TEST_F(Save, AClosedWindowHearsNothing) {

@@ -179,6 +179,58 @@ TEST_F(ServerTest, SampleWorldAnswersTheStart) {
     EXPECT_EQ(reply["currentTime"].string(), "1400000000");
 }
 
+TEST_F(ServerTest, PlayerIsMadeOnceAlsoWhenTheAnswerGotLost) {
+    for (std::string path : {"signup.php", "account/signup_chn.php"}) {
+        std::string mina = "ID=mina&id=mina&PW=a&pw=a&NICK=" + path + "&nick=" + path;
+        server::reply(path, {.lost = true, .once = true});
+        EXPECT_EQ(post(path, mina).result, CURLE_GOT_NOTHING);
+        Json made = Json::parse(post(path, mina).body);
+        EXPECT_EQ(made["result"].integer(), 1);
+        EXPECT_EQ(made["Nick"].string(), path);
+        EXPECT_NE(Json::parse(post(path, mina + "&PW=b&pw=b").body)["result"].integer(), 1)
+            << "somebody else";
+    }
+    EXPECT_EQ(server::store::names("player").size(), 2u);
+}
+
+// Steps of devices that share a player: "A2 x" uploads the second state from A, whose log begins with x.
+TEST_F(ServerTest, StateComesAgainFromTheSameDeviceOnly) {
+    const struct {
+        const char* why;
+        std::vector<std::string> steps;
+        int last;
+    } cases[] = {
+        {"the next", {"1 a", "2 b"}, 1},
+        {"again, with more", {"1 a", "2 b", "2 b,c"}, 1},
+        {"and once more", {"1 a", "2 b", "2 b,c", "2 b,d"}, 1},
+        {"another device's", {"1 a", "in", "2 b", "2 c"}, -1},
+        {"an old one", {"1 a", "2 b", "1 a"}, -1},
+        {"again, with the first that moved", {"1 a", "2", "2 b", "2 b,c"}, 1},
+        {"where nothing moved, another device's", {"1 a", "in", "2", "2 b"}, -1},
+        {"after a number that nobody heard of", {"1 a", "count", "2 b"}, 1},
+        {"after another device's", {"1 a", "in", "count", "2 b"}, -1},
+    };
+    int no = 0;
+    for (auto& [why, steps, last] : cases) {
+        std::string account = "ID=" + std::to_string(++no) + "&PW=a&NICK=n" + why;
+        std::string user = "user_no=" + Json::parse(post("signup.php", account).body)["NO"].string();
+        int answer = 0;
+        for (const std::string& step : steps) {
+            if (step == "in") post("login_v3.php", account);
+            else if (step == "count") post("save_count.php", user);
+            else {
+                std::string log;
+                for (char move : step.substr(1))
+                    if (move >= 'a') log += (log.empty() ? "[\"" : ",[\"") + std::string(1, move) + "\"]";
+                std::string form =
+                    user + "&saveCnt=" + step.substr(0, 1) + "&DATA={}&LOGS2={\"LOGS2\":[" + log + "]}";
+                answer = static_cast<int>(Json::parse(post("upload_data_v4.php", form).body)["r"].integer());
+            }
+        }
+        EXPECT_EQ(answer, last) << why;
+    }
+}
+
 TEST_F(ServerTest, KeepsPlayersWhateverTheirName) {
     std::vector<std::string> names{"..", "../../escape", "a/b", "A%2fB", "Zoë+1@mail", "a.b"};
     std::sort(names.begin(), names.end());
