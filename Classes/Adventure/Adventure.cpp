@@ -3,6 +3,7 @@
 #include "Classes/Adventure/FieldMonsters.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/TapMark.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
@@ -106,7 +107,7 @@ void Adventure::addLog() {
     constexpr Size cellSize{755, 105};
     constexpr float border = 20;
     Node* cell = add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cellSize),
-                     {.at = {middle.x, 10}, .anchor = {0.5f, 0}, .z = 1000, .tag = logTag});
+                     {.at = {middle.x, 10}, .anchor = {0.5f, 0}, .z = logZ, .tag = logTag});
     TextStyle style{.size = 20,
                     .box = {cellSize.width - 2 * border, cellSize.height},
                     .align = Align::Left,
@@ -117,12 +118,16 @@ void Adventure::addLog() {
                                            : std::string(FightField::of(fieldType).name) + "Intro";
     fightLog = cell->add(AnimatedLabel::create(text(key), style),
                          {.at = {border, cellSize.height / 2}, .anchor = {0, 0.5f}});
+    cell->add(TapMark::create([this] { return waitsForTap(); }), {.at = {cellSize.width - 26, 20}});
     if (fieldType == SkyMine && ScenarioManager::getSkyCastleScenarioStatus() == 3) fightStep = MeetMonster;
 }
+
+bool Adventure::waitsForTap() const { return fightStep != Busy && !fightLog->isAnimating(); }
 
 // --- steps ------------------------------------------------------------------------------------------
 
 void Adventure::nextStep() {
+    if (levels) return showLevels();
     static constexpr struct {
         int step;
         void (Adventure::*take)();
@@ -272,7 +277,7 @@ void Adventure::showFightRunBtn() {
     fightStep = Busy;
     auto fight = MenuItemCustom::create("language/bt_fight", [this] { onClickFightBtn(true); });
     auto run = MenuItemCustom::create("language/bt_exit", [this] { onClickFightBtn(false); });
-    Menu* choice = add(Menu::of(), {.z = 1001, .tag = choiceTag});
+    Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
     choice->add(fight, {.at = {615, 116}, .tag = 1});
     choice->add(run, {.at = {615 + fight->width() + 7, 116}, .tag = 0});
     say(text("monsterFightComment"));
@@ -312,7 +317,7 @@ void Adventure::setSpeedUpBtn() {
         item->setPicture(Sprite::frame(autoFight ? "adventure/x2_on" : "adventure/x2_off"));
     });
     Point corner = cell->getPosition() + Point{cell->width() / 2, cell->height() + 8};
-    Menu* menu = add(Menu::of(), {.z = 1001, .tag = speedTag});
+    Menu* menu = add(Menu::of(), {.z = buttonZ, .tag = speedTag});
     menu->add(toggle, {.at = corner, .anchor = {1, 0}});
     setDoubleSpeed(true);
 }

@@ -6,6 +6,7 @@
 #include "Classes/Adventure/MonsterFigure.h"
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
+#include "Classes/Common/Popup.h"
 
 class MenuItem;
 class Scene;
@@ -100,13 +101,15 @@ protected:
     Ref<FightMissionPanel> fightMission;  // null without missions
 
 private:
-    static constexpr int panelZ = 999, storyZ = 1010;
+    // All below windows, and stories in front of them.
+    static constexpr int panelZ = 970, logZ = 980, effectZ = 981, numberZ = 982, buttonZ = 983, storyZ = 1010;
     enum { monsterTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
 
     // --- on the way
     bool chooseDragon();
     void addGround();
     void addLog();
+    bool waitsForTap() const;
     void requestEvent();
     void showMonster();
     void setMonsterStat();
@@ -138,6 +141,7 @@ private:
               std::optional<FieldRewards::Found> (*what)(const Exploration&), const char* shine);
     FieldRewards::Gain winnings() const;  // of the fight, with its missions
     void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
+    void showLevels();
     void showTip(bool on);
     void tell(std::string_view story);
     void tellStory();
@@ -149,5 +153,6 @@ private:
 
     std::unique_ptr<FightRules> rules;  // of the fight that is on
     FightHooks::CastleRoom castleRoom;
+    Ref<Popup> levels;  // what the dragon has gained, once the text before it is there
     bool newYearItem = false;
 };

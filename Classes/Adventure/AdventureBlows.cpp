@@ -14,8 +14,6 @@
 
 using enum FieldType;
 
-static constexpr int effectZ = 1001;
-
 // --- a blow -------------------------------------------------------------------------------------------
 
 // Some monsters have a trick that one element doesn't fall for.
@@ -46,14 +44,19 @@ void Adventure::present(const Blow& blow) {
 
 std::string Adventure::wordsFor(const Blow& blow) const {
     bool isCritical = blow.kind == Blow::Critical || blow.kind == Blow::Triple;
+    bool isDodged = blow.guard == Blow::Dodged;
+    std::string poison = blow.poison > 0 ? "\n" + text("poisonDamageLabel", blow.poison) : "";
+    if (blow.damage == 0 && blow.by == Blow::ByDragon)
+        return isDodged ? monster->getTalkFee() : monster->getTalkDef();
+    if (blow.damage == 0)
+        return monster->getTalkAtt() + " " + text(isDodged ? "dragonDodged" : "dragonUnhurt") + poison;
     if (blow.by == Blow::ByDragon)
         return text(isCritical ? "dragonAttackCritical" : "dragonAttack", blow.damage);
     if (blow.heals)
         return blow.spilled > 0 ? text("attackAfterHealMsg", monster->getName(), blow.damage)
                                 : text("healMsg", blow.damage);
     if (isCritical) return text("monsterAttackCritical", blow.damage);
-    return text("monsterAttacked", monster->getTalkAtt(), blow.damage) +
-           (blow.poison > 0 ? "\n" + text("poisonDamageLabel", blow.poison) : "");
+    return text("monsterAttacked", monster->getTalkAtt(), blow.damage) + poison;
 }
 
 void Adventure::fight(const Blow& blow) {
@@ -73,9 +76,9 @@ struct Glimpse {
 };
 }  // namespace
 
-static Sprite* glimpse(Node* on, Sprite* picture, float scale, const Glimpse& time) {
+static Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& time) {
     if (!picture) return nullptr;
-    on->add(picture, {.at = on->getContentSize().middle(), .z = effectZ, .scale = scale, .opacity = 0});
+    on->add(picture, {.at = on->getContentSize().middle(), .z = z, .scale = scale, .opacity = 0});
     picture->run(
         sequence(wait(time.wait), fadeIn(time.in), wait(time.stay), fadeOut(time.out), removeSelf()));
     return picture;
@@ -84,7 +87,7 @@ static Sprite* glimpse(Node* on, Sprite* picture, float scale, const Glimpse& ti
 void Adventure::myAttack(const Blow& blow) {
     SoundManager* sounds = SoundManager::getInstance();
     auto slash = [this](const Glimpse& time) {
-        return glimpse(this, Sprite::frame("adventure/attack_effect_large"), 1, time);
+        return glimpse(this, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, time);
     };
     switch (blow.kind) {
     case Blow::Normal:
@@ -103,8 +106,8 @@ void Adventure::myAttack(const Blow& blow) {
         return hurtMonster(blow, 0.3, paced(1.7));
     case Blow::Triple:
         sounds->playVibrate(500);
-        glimpse(this, Sprite::frame("monster/67/at4"), 2, {0, 0, 0, paced(2.1)});
-        glimpse(this, Sprite::frame("monster/67/at5"), 2, {paced(0.7), 0, 0, paced(1.4)});
+        glimpse(this, effectZ, Sprite::frame("monster/67/at4"), 2, {0, 0, 0, paced(2.1)});
+        glimpse(this, effectZ, Sprite::frame("monster/67/at5"), 2, {paced(0.7), 0, 0, paced(1.4)});
         return hurtMonster(blow, 0, paced(2.1));
     }
 }
@@ -112,7 +115,7 @@ void Adventure::myAttack(const Blow& blow) {
 // Each kind of dragon has its own.
 void Adventure::showSkill() {
     const char* name = dragon->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
-    Sprite* skill = glimpse(this, Sprite::frame(dragon->getEffectUrl() + name), 6, {0, 0.3, 0.7, 1});
+    Sprite* skill = glimpse(this, effectZ, Sprite::frame(dragon->getEffectUrl() + name), 6, {0, 0.3, 0.7, 1});
     if (skill)
         skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
 }
@@ -144,31 +147,37 @@ void Adventure::monsterAttack(const Blow& blow) {
 
 // --- numbers ------------------------------------------------------------------------------------------
 
-static void rise(Node* on, const std::string& words, const Place& place, double delay, ActionPtr end) {
+// What the dragon loses is red.
+static constexpr Color loss{255, 96, 84}, poisoned{150, 230, 110}, hit = white, criticalHit{255, 218, 72};
+
+static void rise(Node* on, const std::string& words, Color color, const Place& place, double delay,
+                 ActionPtr end) {
     PictureLabel* number = on->add(PictureLabel::create(words, "fonts/impact.fnt"), place);
+    number->setColor(color);
     number->setVisible(false);
     number->run(sequence(wait(delay), show(), std::move(end), removeSelf()));
     number->run(sequence(wait(delay), moveBy(1.3, {0, 45})));
 }
 
 void Adventure::showDamage(const Blow& blow) {
-    constexpr int numberZ = 1002;
     constexpr float scale = 0.5f;
     removeNumbers();
     bool isDouble = blow.kind == Blow::Double, isMissed = blow.guard == Blow::Dodged;
     auto words = [&](int damage) { return isMissed ? "miss" : std::to_string(damage); };
     int second = isDouble ? blow.damage / 2 : 0, first = blow.damage - second;
     if (blow.by == Blow::ByMonster) {
-        rise(this, words(first), {.at = {middle.x, 375}, .z = numberZ, .tag = firstNumberTag, .scale = scale},
-             0, sequence(wait(paced(1)), fadeOut(paced(0.3))));
+        rise(this, words(first), loss,
+             {.at = {middle.x, 375}, .z = numberZ, .tag = firstNumberTag, .scale = scale}, 0,
+             sequence(wait(paced(1)), fadeOut(paced(0.3))));
         if (blow.poison > 0) poison(blow);
         return;
     }
     auto fade = [this] { return sequence(wait(paced(0.5)), easeOut(fadeOut(paced(1)), 2)); };
-    rise(this, words(first),
+    Color color = blow.kind == Blow::Critical || blow.kind == Blow::Triple ? criticalHit : hit;
+    rise(this, words(first), color,
          {.at = {middle.x + 34, 375}, .z = numberZ, .tag = firstNumberTag, .scale = scale}, 0, fade());
     if (isDouble)
-        rise(this, words(second),
+        rise(this, words(second), color,
              {.at = {middle.x - 85, 360}, .z = numberZ, .tag = secondNumberTag, .scale = scale}, paced(0.5),
              fade());
 }
@@ -182,7 +191,7 @@ void Adventure::removeNumbers() {
 void Adventure::poison(const Blow& blow) {
     constexpr Color green{0, 136, 0, 0};
     constexpr int flash = 90;
-    rise(this, std::to_string(blow.poison),
+    rise(this, std::to_string(blow.poison), poisoned,
          {.at = {middle.x, 300}, .z = effectZ, .tag = poisonTag, .scale = 0.5f}, paced(1), fadeOut(paced(2)));
     ColorLayer* layer = add(ColorLayer::create(green), {.z = 4});
     auto work = [this, blow] {

@@ -90,12 +90,16 @@ void Adventure::showGain(const Gain& gain, const std::string& before) {
     say(before + gain.words);
     auto showSpirit = gain.spirit.showUp;
     if (gain.isLevelUp() || fieldType == Tutorial) {
-        if (auto levels =
-                LevelPopup::create(LevelType::Fight, gain.levelBefore, gain.level, gain.exp, showSpirit))
-            levels->show(this);
+        levels = LevelPopup::create(LevelType::Fight, gain.levelBefore, gain.level, gain.exp, showSpirit);
+        fightLog->setCallback([this] { once(1, [this] { showLevels(); }); });
     } else if (showSpirit) {
         showSpirit();
     }
+}
+
+// A tap brings it sooner.
+void Adventure::showLevels() {
+    if (Ref<Popup> window = std::exchange(levels, nullptr)) window->show(this);
 }
 
 // --- where a story or the tutorial goes on ------------------------------------------------------------

@@ -346,7 +346,7 @@ static Gain winInCastle(const Exploration& way, int gold) {
 static Gain winTutorial(const Exploration& way, int gold) {
     constexpr int exp = 10;
     gold = withGuild(gold);
-    Gain gain{.words = text("getExp2", exp, 0) + "\n" + text("getGold2", gold, 0)};
+    Gain gain{.words = text("getExp", exp) + "\n" + text("getGold", gold)};
     learn(*way.dragon, exp, false, gain);
     way.dragon->updateDFood(hunger);
     TutorialManager::getInstance()->setIsAdventure(true);

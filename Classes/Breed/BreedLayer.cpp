@@ -17,7 +17,7 @@ bool BreedLayer::init() {
     if (Sprite* flying = hearts->add(Sprite::frame("breed/ani_breeding1")))
         flying->run(forever(animate("breed/ani_breeding%d", 1, 3, 0.2)));
     countdown = Label::create("", {.size = 18, .bold = true, .color = white});
-    if (Sprite* box = hearts->add(Sprite::frame("breed/box_timer"), {.at = {0, 50}}))
+    if (Sprite* box = hearts->add(Sprite::frame("breed/box_timer"), {.at = {0, -62}}))
         box->add(countdown, {.at = box->getContentSize().middle() + Point{10, 0}});
     follow(this, [this] { heartAnimation(); });
     every(1, [this] { BreedTime(); });

@@ -1,5 +1,6 @@
 #include "Classes/Cave/BagPopup.h"
 
+#include "Classes/Cave/HatchingEgg.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/NewMark.h"
@@ -97,7 +98,7 @@ Node* BagPopup::thing(int index) {
                  {.at = box->getContentSize().middle() + Point{0, 30}});
     }
     if (item.isWorn()) {
-        box->add(ColorLayer::create({0, 0, 0, 150}, box->getContentSize()), {.at = {0, 0}});
+        box->add(Sprite::frame("common/item_box_used"), {.at = box->getContentSize().middle()});
         box->add(Sprite::frame("language/used"), {.at = box->getContentSize().middle() - Point{0, 10}});
     }
     addNewMark(box, newKeyOf(item), {28, 23});
@@ -112,14 +113,16 @@ static int mainDragon() {
 void BagPopup::openItem(MenuItem* button, int index) {
     Ref<Item> item = items[index];
     clearNewMark(button, newKeyOf(*item));
-    auto then = [this, before = mainDragon(), transforms = item->getStatus() == "AE"] {
-        if (transforms || mainDragon() != before) showInCave();
+    auto then = [this, before = mainDragon(), item] {
+        bool isNew = mainDragon() != before;
+        if (isNew || item->getStatus() == "AE") showInCave(isNew && item->getTypeStr() == "EGG");
     };
     ItemPopup::create(item, this, then, "동굴 가방", item->getTag())->show(this);
 }
 
-void BagPopup::showInCave() {
+void BagPopup::showInCave(bool hatches) {
     Node* flash = getParent()->add(ColorLayer::create(white), {.z = Popup::z + 1});
     flash->run(sequence(wait(0.7), fadeTo(0.7, 0), removeSelf()));
+    if (hatches) flash->add(HatchingEgg::create(*Dragon::getVisibleDragon()), {.at = {420, 220}});
     hide();
 }

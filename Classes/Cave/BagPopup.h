@@ -18,7 +18,7 @@ private:
     void requestCodes();
     Node* thing(int index);
     void openItem(MenuItem* button, int index);
-    void showInCave();
+    void showInCave(bool hatches);
 
     Kind kind = Food;
     Item::List items;

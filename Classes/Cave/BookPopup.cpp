@@ -135,8 +135,7 @@ void BookDetailPopup::addForms() {
     Menu* forms = add(Menu::of(), {.at = {formsX, 82}});
     int last = inForm(1)->getLastBookStage();
     for (int stage = 1; stage <= last; ++stage) {
-        Sprite* portrait = inForm(stage)->getThumbnailSprite();
-        if (stage > reached && portrait) portrait->children().front()->setColor(black);
+        Sprite* portrait = inForm(stage)->getThumbnailSprite(true, false, stage <= reached);
         forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),
                    {.at = {}, .scale = 0.5f});
     }
@@ -147,11 +146,13 @@ void BookDetailPopup::showForm(int stage) {
     constexpr int egg = 1;
     if (figure) figure->remove();
     Dragon* dragon = inForm(stage);
-    if (stage == egg)
+    if (stage > reached)
+        figure = add(Sprite::frame(format("dragon/%d/hidden/%d", dragon->getSpriteNo(), stage)),
+                     {.at = figurePlace, .scale = 2.4f});
+    else if (stage == egg)
         figure =
             add(Sprite::frame(format("dragon/%d/profile/1", dragon->getSpriteNo())), {.at = figurePlace});
     else
         figure = add(dragon->getDragonSpine(),
                      {.at = figurePlace + dragon->getSpriteTeamPadding(), .scale = 0.7f});
-    if (figure && stage > reached) figure->setColor(black);
 }

@@ -30,21 +30,23 @@ void TutorialLayer::askToSkip(Layer* stage) {
 
 // --- the hand ---------------------------------------------------------------------------------------------
 
-// It bobs below the place, or above it where there is no room.
-static void point(StoryPlayer& story, Point at, std::function<void()> onTap) {
-    constexpr float reach = 45;
-    constexpr Size target{90, 90};
-    bool isAbove = at.y < 2 * reach;
+// It points at the edge of what is there, so that its caption can be read: from below, or from the left where
+// there is no room.
+static void point(StoryPlayer& story, Rect target, std::function<void()> onTap) {
+    constexpr float reach = 38, length = 76;
+    constexpr Size finger{90, 90};
+    Point at = target.middle();
+    bool isBeside = target.y < length;
     Layer* stage = story.openStage();
     if (Sprite* ring = stage->add(Sprite::frame("tutorial/ring"), {.at = at}))
         ring->run(forever(
             together(sequence(scaleTo(0, 0.4f), scaleTo(1, 1)), sequence(fadeTo(0, 255), fadeOut(1)))));
-    if (Sprite* hand = Sprite::frame("tutorial/hand")) {
-        hand->setFlip(false, isAbove);
-        hand->run(forever(moveBy(1, {0, -5}), moveBy(1, {0, 5})));
-        stage->add(hand, {.at = at + Point{0, isAbove ? reach : -reach}});
-    }
-    stage->add(Menu::of(MenuItem::area(target, std::move(onTap))), {.at = at});
+    Point away = isBeside ? Point{-1, 0} : Point{0, -1};
+    Point edge = isBeside ? Point{target.x, at.y} : Point{at.x, target.y};
+    if (Sprite* hand = stage->add(Sprite::frame("tutorial/hand"),
+                                  {.at = edge + away * reach, .rotation = isBeside ? 90.0f : 0}))
+        hand->run(forever(moveBy(1, away * 5), moveBy(1, away * -5)));
+    stage->add(Menu::of(MenuItem::area(finger, std::move(onTap))), {.at = at});
 }
 
 namespace {
@@ -84,7 +86,9 @@ private:
 StoryPlayer::Moment press(Control control, Press effect) {
     return [control = std::move(control), effect = std::move(effect)](StoryPlayer& story) {
         story.add(make<Search>(&story, control, [&story, effect](MenuItem* button, Point at) {
-            point(story, at, [&story, effect, button = Ref<MenuItem>(button)] {
+            Size size = button->getContentSize();
+            Rect target{at.x - size.width / 2, at.y - size.height / 2, size.width, size.height};
+            point(story, target, [&story, effect, button = Ref<MenuItem>(button)] {
                 effect(button);
                 story.goOn();
             });
@@ -94,7 +98,7 @@ StoryPlayer::Moment press(Control control, Press effect) {
 
 StoryPlayer::Moment touch(Point at, StoryPlayer::Moment effect) {
     return [at, effect = std::move(effect)](StoryPlayer& story) {
-        point(story, at, [&story, effect] {
+        point(story, {at.x, at.y, 0, 0}, [&story, effect] {
             effect(story);
             story.goOn();
         });

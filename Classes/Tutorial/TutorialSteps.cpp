@@ -112,6 +112,10 @@ void hatch(MenuItem* use) {
     if (Dragon::getVisibleDragon()) Tutorial::updateMyTutorial("FIRST_DRAGON");
 }
 
+void watchItHatch(StoryPlayer& story) {
+    story.once(1.4, [&story] { story.goOn(); });
+}
+
 void startFirstFight(MenuItem*) {
     UserStatus::getInstance()->setHealth(-1);
     Screens::open({"Adventure", FieldType::Tutorial}, fade(0.3));
@@ -163,6 +167,7 @@ const TutorialStep steps[] = {
         press(pictured("common/top_egg")),
         press(firstInBag(ItemType::Egg)),
         press(written("ok"), hatch),
+        watchItHatch,
         leaveFor("CaveScene"),
     }},
     {Hub::Cave, 1, hasHatched, {

@@ -1,6 +1,7 @@
 // What can be tapped on the world map, and where it leads.
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Fields.h"
+#include "Classes/Common/Hub/HotSpot.h"
 #include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Request.h"
@@ -132,9 +133,11 @@ void enterSkyCastle(Worldmap& map) {
 
 void openField(Worldmap& map, const Field& field) {
     Dragon* dragon = Dragon::getVisibleDragon();
-    if (!dragon || map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap)) return;
+    if (!dragon) return (void)notice("noDragon");
+    if (map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap)) return;
     std::string name = text(field.name);
-    if (dragon->getLevel() < field.level) noticeText(text("isWeakMsg", dragon->getName(), name));
+    if (dragon->getLevel() < field.level)
+        noticeText(text("isWeakMsg", dragon->getName(), name) + "\n" + text("opensAtLevel", field.level));
     else if (dragon->getBossCleared() < field.number - 1)
         noticeText(text("prevBossWarning", dragon->getName(), name));
     else if (ScenarioManager::getZezadScenarioStatus() != field.zezad || !tell(map, "ZezadScenarioLayer"))
@@ -152,19 +155,21 @@ struct Gate {
     const char* arrow = nullptr;
     Point at, bob, lock;
     bool (*isOpen)() = nullptr;
-    const char* door = nullptr;  // moves while it is open
+    const char* opener = nullptr;  // the key of what opens it
+    const char* door = nullptr;    // moves while it is open
 };
 
 bool isDungeonOpen() { return UserStatus::getOpenDungeon(); }
 bool isSeaOpen() { return ScenarioManager::getZezadScenarioStatus() >= 6; }
 bool isSkyOpen() { return !Worldmap::isSkyCastleNew(); }
 
-const Gate dungeonGate{"worldmap/arrow3", {27, 160}, {10, 0}, {27, 160}, isDungeonOpen};
-const Gate seaGate{"worldmap/arrow4", {598, 48}, {0, -10}, {598, 48}, isSeaOpen, "darov/world_seadoor%d"};
+const Gate dungeonGate{"worldmap/arrow3", {27, 160}, {10, 0}, {27, 160}, isDungeonOpen, "dungeonsClosed"};
+const Gate seaGate{"worldmap/arrow4",      {598, 48}, {0, -10}, {598, 48}, isSeaOpen, "seaClosed",
+                   "darov/world_seadoor%d"};
 const Gate fieldsGate{"worldmap/arrow2", {780, 397}, {-10, 0}};
-const Gate skyGate{"worldmap/arrow5", {340, 445}, {0, 10}, {340, 430}, isSkyOpen};
+const Gate skyGate{"worldmap/arrow5", {340, 445}, {0, 10}, {340, 430}, isSkyOpen, "skyClosed"};
 
-struct HotSpot {
+struct Spot {
     int tag;
     Point at;
     const char* sign;
@@ -173,7 +178,7 @@ struct HotSpot {
     const Gate* gate = nullptr;
     bool (*exists)() = nullptr;  // not in every edition
 };
-const HotSpot hotSpots[] = {
+const Spot hotSpots[] = {
     {1, {195, 200}, "language/name_village1", {195, 167}, openShops},
     {2, {700, 246}, "language/name_village2", {700, 288}, openNest},
     {4, {430, 110}, "language/name_village5", {430, 80}, openCave},
@@ -255,23 +260,24 @@ bool Worldmap::isSkyCastleNew() {
 
 void Worldmap::addHotSpots() {
     spots = map->add(HotSpotMenu::create(this), {.z = 3, .tag = SpotsTag});
-    auto addSpot = [this](int tag, Point at, Size size) {
-        OnTap tapped = [this](MenuItem* item) { onClickFieldBtn(item); };
-        return spots->add(MenuItem::area(size, std::move(tapped)), {.at = at, .tag = tag});
+    auto addSpot = [this](int tag, Point at, Size size, Node* sign) {
+        auto tapped = [this](MenuItem* item) { onClickFieldBtn(item); };
+        return spots->add(HotSpot::create(size, sign, tapped), {.at = at, .tag = tag});
     };
-    for (const HotSpot& spot : hotSpots) {
+    for (const Spot& spot : hotSpots) {
         if (spot.exists && !spot.exists()) continue;
-        labels->add(Sprite::frame(spot.sign), {.at = spot.signAt});
-        if (spot.gate) addSpot(spot.tag, spot.at, {150, 70})->setEnabled(addGate(*spot.gate, map, labels));
-        else addSpot(spot.tag, spot.at, {100, 100});
+        Node* sign = labels->add(Sprite::frame(spot.sign), {.at = spot.signAt});
+        HotSpot* place = addSpot(spot.tag, spot.at, spot.gate ? Size{150, 70} : Size{100, 100}, sign);
+        if (spot.gate && !addGate(*spot.gate, map, labels))
+            place->setOnTap([opener = spot.gate->opener] { notice(opener); });
     }
     for (const Field& field : fields) {
         int tag = static_cast<int>(field.type);
-        labels->add(Sprite::frame(format("language/name_adventure%d", field.number)),
-                    {.at = field.sign, .tag = tag});
+        Node* sign = labels->add(Sprite::frame(format("language/name_adventure%d", field.number)),
+                                 {.at = field.sign, .tag = tag});
         labels->add(Sprite::frame(format("worldmap/txt_lv_%d", field.level)),
                     {.at = field.sign + Point{-35, 25}});
-        addSpot(tag, field.sign - Point{0, 20}, {100, 100});
+        addSpot(tag, field.sign - Point{0, 20}, {100, 100}, sign);
     }
     spots->add(treasure(), {.at = {1298, 218}, .tag = 17});
     spots->add(letterbox(), {.at = {288, 140}});
@@ -282,7 +288,7 @@ void Worldmap::onClickFieldBtn(MenuItem* item) {
     updateLabelVisible();
     if (const Field* field = findField(item->getTag())) return openField(*this, *field);
     auto spot = std::find_if(std::begin(hotSpots), std::end(hotSpots),
-                             [&](const HotSpot& one) { return one.tag == item->getTag(); });
+                             [&](const Spot& one) { return one.tag == item->getTag(); });
     if (spot == std::end(hotSpots)) return;
     if (auto screen = std::get_if<const char*>(&spot->leadsTo)) Screens::open(*screen, away);
     else std::get<1>(spot->leadsTo)(*this);

@@ -82,7 +82,6 @@ void Worldmap::updateAdventureState() {
     for (const Field& field : fields) {
         int tag = static_cast<int>(field.type);
         bool isOpen = level >= field.level;
-        spots->child<MenuItem>(tag)->setEnabled(isOpen);
         if (auto sign = labels->child<Sprite>(tag))
             sign->setFrame(
                 format(isOpen ? "language/name_adventure%d" : "language/name_adventure%d_off", field.number));

@@ -34,12 +34,13 @@ void WelcomePopup::onClickOk() {
     Dragon* dragon = Dragon::getDragon(pick(firstDragons));
     if (!dragon || !giveGifts(*dragon)) return;
     given = true;
-    add(Sprite::frame(format("dragon/%d/profile/1", dragon->getSpriteNo())), {.at = {75, height() / 2 + 20}});
+    add(Sprite::file(format("egg/first_%d.png", dragon->getNo())),
+        {.at = {84, height() / 2 + 28}, .scale = 0.6f});
     TextStyle style = message->getStyle();
-    style.box.width = width() - 150;
+    style.box.width = width() - 180;
     message->setStyle(style);
     message->setText(text("introWelcomeEgg", dragon->getName()));
-    message->setPosition({width() / 2 + 40, height() / 2 + 20});
+    message->setPosition({width() / 2 + 56, height() / 2 + 20});
 }
 
 // All of it or nothing: then the next world map greets the player again.

@@ -75,10 +75,10 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
     struct Case {
         int level, bosses;
         FieldType field;
-        const char* expected;  // null: nothing happens
+        const char* expected;
     };
     for (auto [level, bosses, field, expected] : {Case{1, 0, FieldType::Forest, "Forest Lv. 1"},
-                                                  {4, 1, FieldType::Beach, nullptr},
+                                                  {4, 1, FieldType::Beach, "It opens at level 5"},
                                                   {5, 0, FieldType::Beach, "Bosses of earlier"},
                                                   {5, 1, FieldType::Beach, "Beach Lv. 5"},
                                                   {30, 4, FieldType::Rainbow, "Bosses of earlier"},
@@ -89,8 +89,7 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
         Worldmap* hub = enter(1);
         spot(hub, static_cast<int>(field))->fire();
         settle();
-        if (expected) see(expected);
-        else EXPECT_FALSE(isSeen("Cancel") || isSeen("OK"));
+        see(expected);
     }
 }
 

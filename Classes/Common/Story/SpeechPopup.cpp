@@ -1,6 +1,7 @@
 #include "Classes/Common/Story/SpeechPopup.h"
 
 #include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/TapMark.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -82,6 +83,7 @@ bool SpeechPopup::init(const SpeechLine& line) {
     add(Label::create(name, {.size = 22, .bold = true}), {.at = {40, 95}, .anchor = {0, 0.5f}, .z = 11});
     auto words = AnimatedLabel::create(line.text, {.size = 22, .box = {700, 0}, .align = Align::Left});
     add(words, {.at = {390, name.empty() ? 65.0f : 50.0f}, .z = 11, .tag = textTag});
+    add(TapMark::create([words] { return !words->isAnimating(); }), {.at = {755, 30}, .z = 11});
     words->setCallback([this, pose, speaks = speaker.pose == Speaks] {
         if (figure && speaks) figure->play(0, pose + "wait", true);
     });

@@ -344,7 +344,7 @@ public:
 
     // --- pictures -----------------------------------------------------------------------------------
     DragonSpine* getDragonSpine() const;
-    Sprite* getThumbnailSprite(bool withFrame = true, bool flip = false) const;
+    Sprite* getThumbnailSprite(bool withFrame = true, bool flip = false, bool known = true) const;
     int getSpriteNo() const;    // of the species whose pictures it shares
     int getSpriteStep() const;  // 2 to 6, as it grows
     Point getSpritePadding() const;

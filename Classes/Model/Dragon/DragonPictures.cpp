@@ -62,7 +62,7 @@ Point Dragon::getSpritePaddingColosseum() const {
 
 // --- the figure ---------------------------------------------------------------------------------------
 
-void DragonSpine::animateWait() { play(0, skin ? "acc" : "wait", true); }
+void DragonSpine::animateWait() { play(0, hurt ? "hurt" : skin ? "acc" : "wait", true); }
 
 void DragonSpine::animateAttack() {
     play(0, skin ? "acc_att" : "att", true);
@@ -76,20 +76,22 @@ DragonSpine* Dragon::getDragonSpine() const {
     DragonSpine* spine = DragonSpine::createWithFile(file + ".json", file + ".atlas", 1);
     if (!spine) return nullptr;
     spine->setSkin(getSkin() != 0);
+    spine->setHurt(stun);
     spine->animateWait();
     return spine;
 }
 
 // --- portrait and badges ------------------------------------------------------------------------------
 
-Sprite* Dragon::getThumbnailSprite(bool withFrame, bool flip) const {
+Sprite* Dragon::getThumbnailSprite(bool withFrame, bool flip, bool known) const {
     constexpr int egg = 1, adult = 4, specialFrame = 7;
     if (number == 0) return nullptr;
     int picture = capsule > 0 || level > 0 ? getSpriteStep() : level == 0 ? egg : adult;
-    Sprite* portrait = Sprite::frame(format("dragon/%d/profile/%d", getSpriteNo(), picture));
+    bool isKnown = known && level >= 0;
+    Sprite* portrait = Sprite::frame(
+        format(isKnown ? "dragon/%d/profile/%d" : "dragon/%d/hidden/%d", getSpriteNo(), picture));
     if (!portrait) return nullptr;
     portrait->setFlip(flip, false);
-    if (level < 0) portrait->setColor(black);
     portrait->setPosition(portrait->getContentSize().middle());
     if (!withFrame) return portrait;
     Sprite* frame = Sprite::frame(

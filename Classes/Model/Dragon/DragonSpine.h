@@ -11,10 +11,11 @@ public:
     }
 
     void setSkin(bool on) { skin = on; }
+    void setHurt(bool on) { hurt = on; }  // it waits with a sad face
     void animateWait();
     void animateAttack();  // and waits again after a second
 
 private:
-    bool skin = false;
+    bool skin = false, hurt = false;
     Timer waiting = 0;  // to wait again
 };
