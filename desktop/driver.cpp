@@ -42,6 +42,7 @@ void Driver::start(Device device, Where where) {
     if (!device.window) {
         if (!Clock::isStepped()) Clock::set(startTime);
         seedRandom(1);
+        server::seed(1);
         post(keepInStep);
     }
     if (!phone::start(device)) fail("the game doesn't start", where);

@@ -62,6 +62,9 @@ void tell(std::string message, int client = everybody);
 // What was asked so far, in order; no path: everything.
 std::vector<Request> requests(std::string_view path = {});
 
+// Makes its dice fall the same way from now on.
+void seed(unsigned number);
+
 // The server's time is the machine's until a test sets it; then it stands still in between, and delayed
 // replies go out when it reaches them.
 void setTime(double now);

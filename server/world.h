@@ -8,7 +8,7 @@ namespace server::world {
 
 // A table's rows, whose members are its columns, all of them texts. Names and lines are in Korean for "ko",
 // else in English.
-std::vector<Json> rows(const std::string& table, std::string_view language);
+std::vector<Json> rows(const std::string& table, std::string_view language = "en");
 
 // The catalogue as data_set_v2.php sends it: one member for each section.
 Json catalogue(std::string_view language);

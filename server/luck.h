@@ -1,0 +1,8 @@
+#pragma once
+
+// The sample world's dice. After server::seed() they fall the same way each time.
+namespace server {
+
+int roll(int sides);  // 0 to sides - 1
+
+}  // namespace server

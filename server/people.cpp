@@ -1,0 +1,237 @@
+#include "server/people.h"
+
+#include "server/luck.h"
+#include "server/route.h"
+#include "server/store.h"
+#include "server/world.h"
+
+#include <algorithm>
+
+namespace server {
+
+static int number(const Json& row, std::string_view member) {
+    return std::atoi(row[member].string().c_str());
+}
+
+// --- who there is -----------------------------------------------------------------------------------------
+
+static Person::Dragon readDragon(const Json& row) {
+    Person::Dragon dragon{number(row, "no"), number(row, "lv"), number(row, "capsule"), number(row, "skin")};
+    dragon.own = {number(row, "hp"), number(row, "at"), number(row, "df")};
+    for (size_t i = 0; i < dragon.gems.size(); ++i) dragon.gems[i] = number(row, "g" + std::to_string(i + 1));
+    dragon.accessory = number(row, "ac");
+    return dragon;
+}
+
+static void putOn(Person::Dragon& dragon, const Json& item) {
+    static constexpr std::pair<std::string_view, int Person::Values::*> kinds[] = {
+        {"D_HP", &Person::Values::hp},     {"D_ATT", &Person::Values::att},
+        {"D_DEF", &Person::Values::def},   {"D_CRITICAL", &Person::Values::critical},
+        {"D_FEE", &Person::Values::dodge},
+    };
+    int no = number(item, "ITEM_NO");
+    auto count = std::count(dragon.gems.begin(), dragon.gems.end(), no) + (dragon.accessory == no);
+    for (auto [status, value] : kinds)
+        if (item["D_STATUS"].string() == status)
+            dragon.worn.*value += static_cast<int>(count) * number(item, "D_RATE");
+}
+
+std::vector<Person> people() {
+    std::vector<Person> all;
+    for (const Json& row : world::rows("players"))
+        all.push_back({number(row, "user_no"),
+                       row["user_code"].string(),
+                       row["name"].string(),
+                       static_cast<int>(all.size()),
+                       number(row, "point"),
+                       number(row, "book"),
+                       number(row, "cards"),
+                       {number(row, "solo_wins"), number(row, "solo_losses")},
+                       {number(row, "tag_wins"), number(row, "tag_losses")},
+                       {}});
+    std::vector<Json> items = world::rows("items"), species = world::rows("dragons");
+    for (const Json& row : world::rows("player-dragons")) {
+        Person::Dragon dragon = readDragon(row);
+        for (const Json& item : items) putOn(dragon, item);
+        for (const Json& kind : species)
+            if (number(kind, "D_NO") == dragon.no) dragon.element = kind["D_TYPE"].string();
+        for (Person& person : all)
+            if (person.no == number(row, "user_no")) person.dragons.push_back(dragon);
+    }
+    return all;
+}
+
+template<class Test> static std::optional<Person> first(Test&& test) {
+    std::vector<Person> all = people();
+    auto found = std::find_if(all.begin(), all.end(), test);
+    return found == all.end() ? std::nullopt : std::optional(*found);
+}
+
+std::optional<Person> byCode(std::string_view code) {
+    return first([&](const Person& person) { return person.code == code; });
+}
+std::optional<Person> byNumber(int no) {
+    return first([&](const Person& person) { return person.no == no; });
+}
+
+std::vector<Person> friendsOf(std::string_view userNo) {
+    constexpr size_t atFirst = 10, apart = 2;
+    std::vector<Person> all = people(), friends;
+    Json codes = store::load("friends", userNo);
+    if (codes.isNull())
+        for (size_t i = 0; i < atFirst; ++i) friends.push_back(all.at(i * apart));
+    for (const Json& code : codes.elements())
+        for (const Person& person : all)
+            if (person.code == code.string()) friends.push_back(person);
+    return friends;
+}
+
+// --- what the game asks for -------------------------------------------------------------------------------
+
+static Json lentDragon(const Person& person, const Person::Dragon& dragon, const char* lender) {
+    Json row{{lender, person.no},       {"nick", person.name},     {"not_chosen", 0},
+             {"d_no", dragon.no},       {"d_lv", dragon.level},    {"d_cs", dragon.capsule},
+             {"d_hp", dragon.own.hp},   {"d_att", dragon.own.att}, {"d_def", dragon.own.def},
+             {"d_ac", dragon.accessory}};
+    for (size_t i = 0; i < dragon.gems.size(); ++i) row["d_g" + std::to_string(i + 1)] = dragon.gems[i];
+    return row;
+}
+
+// The arena's hit points have the extra in them.
+static void addRival(Json& row, const Person::Dragon& dragon, const std::string& ending) {
+    const std::pair<const char*, int> members[] = {
+        {"dragon_no", dragon.no},       {"level", dragon.level},      {"hp", dragon.own.hp + dragon.worn.hp},
+        {"hp_add", dragon.worn.hp},     {"att", dragon.own.att},      {"att_add", dragon.worn.att},
+        {"def", dragon.own.def},        {"def_add", dragon.worn.def}, {"criticalPlus", dragon.worn.critical},
+        {"feePlus", dragon.worn.dodge}, {"capsule", dragon.capsule},  {"skin", dragon.skin},
+    };
+    for (auto [member, value] : members) row[member + ending] = value;
+}
+
+static Json rival(const Person& person, const Person::Dragon& dragon) {
+    Json row{{"name", person.name}, {"point", person.point}, {"rank", person.rank}, {"win_cnt", 0}};
+    addRival(row, dragon, "");
+    return row;
+}
+
+Json rowFor(const Person& person, Form form, size_t which) {
+    const Person::Dragon& dragon = person.dragons.at(which % person.dragons.size());
+    switch (form) {
+    case Form::Friend:
+        return {{"user_no", person.no},
+                {"user_code", person.code},
+                {"name", person.name},
+                {"point", person.point},
+                {"top", person.rank},
+                {"percent", std::to_string(person.book)},
+                {"card", std::to_string(person.cards)},
+                {"status", 2},
+                {"favorite", 0},
+                {"gift_yn", 0},
+                {"gift_able", 1},
+                {"d_no", dragon.no},
+                {"level", dragon.level}};
+    case Form::Member:
+        return {{"user_no", person.no},
+                {"user_code", person.code},
+                {"name", person.name},
+                {"g_point", person.point / 100},
+                {"m_level", 3}};
+    case Form::Partner: return lentDragon(person, dragon, "f_no");
+    case Form::Bot: return lentDragon(person, dragon, "botNo");
+    case Form::Rival: return rival(person, dragon);
+    case Form::Team: {
+        Json row = rival(person, dragon);
+        for (size_t i : {1, 2})
+            addRival(row, person.dragons[(which + i) % person.dragons.size()], std::to_string(i + 1));
+        return row;
+    }
+    case Form::Ranker:
+        return {{"Nick", person.name},
+                {"Point", std::to_string(person.point)},
+                {"Point_Month", std::to_string(person.point / 10)},
+                {"Rank", std::to_string(person.rank)},
+                {"win", person.solo.wins},
+                {"lose", person.solo.losses},
+                {"tag_win", person.tag.wins},
+                {"tag_lose", person.tag.losses}};
+    case Form::Raider:
+        return {{"user_rank", person.rank},
+                {"user_point", person.point},
+                {"user_nick", person.name},
+                {"point", person.point / 100},
+                {"active", 1 + person.no % 5}};
+    }
+    return {};
+}
+
+// --- what they say ----------------------------------------------------------------------------------------
+
+std::vector<std::string> lines(std::string_view mood, std::string_view language) {
+    std::vector<std::string> found;
+    for (const Json& row : world::rows("chatter"))
+        if (row["mood"].string() == mood && row["language"].string() == (language == "ko" ? "ko" : "en"))
+            found.push_back(row["line"].string());
+    return found;
+}
+
+std::string say(std::string_view mood, std::string_view language) {
+    std::vector<std::string> all = lines(mood, language);
+    return all.empty() ? "" : all[static_cast<size_t>(roll(static_cast<int>(all.size())))];
+}
+
+// --- a visit to somebody's cave ---------------------------------------------------------------------------
+
+// Always the same part of all that there is: as many of a hundred as given.
+static bool has(const Person& person, int thing, int percent) {
+    return (person.no + thing * 37) % 100 < percent;
+}
+
+static Json dragonsOf(const Person& person) {
+    Json list = Json::list();
+    for (const Person::Dragon& dragon : person.dragons) {
+        Json& row = list.elements().emplace_back(Json{{"no", dragon.no},
+                                                      {"lv", dragon.level},
+                                                      {"capsule", dragon.capsule},
+                                                      {"hp", dragon.own.hp},
+                                                      {"at", dragon.own.att},
+                                                      {"df", dragon.own.def},
+                                                      {"ac", dragon.accessory},
+                                                      {"skin", dragon.skin}});
+        for (size_t i = 0; i < dragon.gems.size(); ++i) row["g" + std::to_string(i + 1)] = dragon.gems[i];
+    }
+    return list;
+}
+
+static Reply showCave(const Request& request) {
+    constexpr int missions = 200, honors = 23, grown = 4, secondsOfDay = 86400;
+    auto person = byCode(request["code"]);
+    if (!person) return Json{{"result", 0}};
+    Json book, cards, quests, badges = Json::list();
+    for (const Json& dragon : world::rows("dragons"))
+        if (int no = number(dragon, "D_NO"); has(*person, no, person->book)) book[std::to_string(no)] = grown;
+    for (const Json& card : world::rows("cards"))
+        if (int no = number(card, "CARD_NO"); has(*person, no, person->cards / 2))
+            cards[std::to_string(no)] = 1;
+    for (int no = 1; no <= missions; ++no)
+        if (has(*person, no, person->book)) quests[std::to_string(no)] = Json{{"cur", 1}, {"clear", 1}};
+    for (int no = 1; no <= honors; ++no)
+        badges.elements().push_back(
+            Json{{"honorNo", no}, {"honorCnt", 0}, {"honorLv", has(*person, no, person->book) ? 3 : 1}});
+    auto friends = friendsOf(request["user_no"]);
+    bool isFriend = std::any_of(friends.begin(), friends.end(),
+                                [&](const Person& known) { return known.no == person->no; });
+    return Json{{"result", 1},
+                {"dragons", dragonsOf(*person)},
+                {"books", book},
+                {"cards", cards},
+                {"quests", quests},
+                {"honors", badges},
+                {"titles", Json()},
+                {"servTime", static_cast<int64_t>(now()) / secondsOfDay},
+                {"friend", isFriend ? 1 : 0}};
+}
+
+static const Route routes[] = {{"social/friend_detail.php", showCave}};
+
+}  // namespace server
