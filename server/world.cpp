@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -13,6 +14,7 @@ struct Table {
     std::vector<std::pair<std::string, std::string>> common;  // what all rows have
     std::vector<std::string> columns;
     std::vector<std::vector<std::string>> rows;  // as many cells as there are columns
+    std::map<std::string, std::string> words;    // its texts in the player's language
 };
 
 // Cells stand at least two spaces apart. The first is empty when the line begins with them.
@@ -28,10 +30,12 @@ std::vector<std::string> cells(std::string_view line) {
     return found;
 }
 
+std::string path(const std::string& name) { return WORLD "/" + name + ".txt"; }
+
 Table read(const std::string& name) {
     constexpr std::string_view equals = " = ";
     Table table;
-    std::ifstream file(WORLD "/" + name + ".txt");
+    std::ifstream file(path(name));
     if (!file) std::fprintf(stderr, "server: the world has no table \"%s\"\n", name.c_str());
     std::string line;
     for (int number = 1; std::getline(file, line); ++number) {
@@ -56,10 +60,23 @@ Table read(const std::string& name) {
     return table;
 }
 
+// What a table says, by the English that stands in it. Languages that nobody has written it in have none.
+std::map<std::string, std::string> wordsOf(const std::string& name, std::string_view language) {
+    std::string file = name + "-words";
+    if (!std::filesystem::exists(path(file))) return {};
+    Table table = read(file);
+    auto column = std::ranges::find(table.columns, language);
+    if (column == table.columns.end()) return {};
+    std::map<std::string, std::string> words;
+    for (const auto& row : table.rows)
+        words[row[0]] = row[static_cast<size_t>(column - table.columns.begin())];
+    return words;
+}
+
 // Makes rows of tables, which are read once.
 class World {
 public:
-    explicit World(std::string_view language) : otherLanguage(language == "ko" ? ".en" : ".ko") {}
+    explicit World(std::string_view language) : language(language) {}
 
     std::vector<Json> rows(const std::string& name) {
         std::vector<Json> all;
@@ -75,18 +92,21 @@ public:
 private:
     const Table& table(const std::string& name) {
         auto known = tables.find(name);
-        return known != tables.end() ? known->second : tables[name] = read(name);
+        if (known != tables.end()) return known->second;
+        Table& table = tables[name] = read(name);
+        table.words = wordsOf(name, language);
+        return table;
     }
 
     void add(Json& row, const Table& from, const std::vector<std::string>& cells, size_t first) {
         for (size_t i = first; i < cells.size(); ++i) {
             std::string member = from.columns[i], value = cells[i] == "-" ? "" : cells[i];
-            if (member.ends_with(otherLanguage)) continue;
             if (member.ends_with(':')) {
                 addRowOf(row, member.substr(0, member.size() - 1) + "s", value);
                 continue;
             }
-            row[member.substr(0, member.find('.'))] = value;
+            auto word = from.words.find(value);
+            row[member] = word != from.words.end() ? word->second : value;
         }
     }
 
@@ -102,7 +122,7 @@ private:
         }
     }
 
-    std::string otherLanguage;
+    std::string language;
     std::map<std::string, Table> tables;
 };
 

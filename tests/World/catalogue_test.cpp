@@ -151,7 +151,8 @@ TEST_F(Catalogue, KeepsToTheRanges) {
         EXPECT_LT(Exp::getLevelExp(level), Exp::getLevelExp(level + 1)) << level;
 }
 
-TEST_F(Catalogue, SpeaksEnglishAndKorean) {
+// A text that lacks its line in the other languages stays English.
+TEST_F(Catalogue, SpeaksThePlayersLanguage) {
     const std::pair<const char*, std::vector<const char*>> texts[] = {
         {"Dragons", {"D_NAME", "D_COMMENT"}},
         {"Monsters",
@@ -163,17 +164,18 @@ TEST_F(Catalogue, SpeaksEnglishAndKorean) {
         {"guildBufInfo", {"BUF_NAME"}},
         {"Spirits", {"S_NAME", "COMMENT"}},
     };
-    for (const char* language : {"en", "ko"}) {
+    for (const char* language : {"en", "jp"}) {
         learn(language);
         for (auto& [section, members] : texts)
             for (Reply row : world[section])
                 for (const char* member : members) {
                     std::string text = row.text(member);
-                    bool isKorean = std::ranges::any_of(text, [](char c) { return (c & 0x80) != 0; });
+                    bool isForeign = std::ranges::any_of(text, [](char c) { return (c & 0x80) != 0; });
                     EXPECT_FALSE(text.empty()) << section << " " << row[size_t{0}].asText() << " " << member;
-                    EXPECT_EQ(isKorean, language == std::string("ko")) << text;
+                    EXPECT_EQ(isForeign, language != std::string("en")) << text;
                 }
     }
+    learn("ko");
     EXPECT_EQ(Dragon::getDragon(3)->getName(), "불솜이");
     EXPECT_EQ(Dragon::getDragon(1003)->getName(), "빛의 불솜이") << "named after the one that it is like";
 }
@@ -182,12 +184,13 @@ TEST_F(Catalogue, NamesItemsThatTheirBoxesHold) {
     constexpr float width = 90, twoLines = 42;
     TextStyle line{.size = 15, .bold = true}, box = line;
     box.box = {width, 0};
-    for (const char* language : {"en", "ko"}) {
+    for (const char* language : {"en", "ko", "jp", "tw", "pol"}) {
         learn(language);
         for (int no : numbers("Items", "ITEM_NO")) {
             std::string name = Item::getItemByNo(no)->getName();
             EXPECT_LE(Label::create(name, box)->height(), twoLines) << name;
-            for (const std::string& word : Util::strSplit(name, " "))
+            bool hasSpaces = language != std::string("jp") && language != std::string("tw");
+            for (const std::string& word : hasSpaces ? Util::strSplit(name, " ") : std::vector<std::string>())
                 EXPECT_LE(Label::create(word, line)->width(), width) << name;
         }
     }
