@@ -314,7 +314,8 @@ static Reply makeCode(const Request& request) {
 
 static Reply listCodes(const Request& request) {
     Json list = Json::list();
-    for (auto& [item, codes] : store::load("player", request["user_no"])["codes"].members()) {
+    const Json player = store::load("player", request["user_no"]);
+    for (auto& [item, codes] : player["codes"].members()) {
         std::string text = codes.string();
         list.elements().push_back(Json{{"itemNo", std::atoi(item.c_str())},
                                        {"itemCode", text},

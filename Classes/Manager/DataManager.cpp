@@ -1,11 +1,16 @@
 #include "Classes/Manager/DataManager.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
-#include "Classes/Manager/Database.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/StateSender.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/MovementLog.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/files/settings.h"
@@ -77,11 +82,6 @@ void DataManager::requestItemCodeList(Node* window, OnReply onReply, OnFail onFa
             {.failed = std::move(onFail), .says = false});
 }
 
-void DataManager::requestSaveCountPlus(Node* window, OnReply onReply, OnFail onFail) {
-    request(window, "save_count.php", {}, std::move(onReply),
-            {.failed = std::move(onFail), .loading = false});
-}
-
 void DataManager::requestSMSAgree(Node* window, bool agrees, const std::string& phoneNumber, OnReply onReply,
                                   OnFail onFail) {
     request(window, "account/users_phone.php",
@@ -98,12 +98,120 @@ void DataManager::requestResearch(Node* window, int schoolChild, const std::stri
             std::move(onReply), {.failed = std::move(onFail)});
 }
 
-void DataManager::requestItemToCode(const std::string& scrambledItemNo, OnReply onDone, OnFail onFail) {
-    int item = GameManager::decodeXOR(scrambledItemNo, SCRAMBLE_KEY);
+// --- codes for friends ------------------------------------------------------------------------------------
+
+// An egg that becomes a code leaves the player's file with its price right before the state goes up. It
+// stands in a table of its own, with the codes that there were before, until it is known what became of it.
+static constexpr const char* codeList = "trade/item_code_list.php";
+
+static int openCode() { return db::value("DataManager::openCode", "SELECT ITEM_NO FROM TB_CODE_MAKING", 0); }
+
+static std::string codesOf(const Reply& list, int egg) {
+    for (Reply row : list["list"])
+        if (row.integer("itemNo") == egg) return row.text("itemCode");
+    return {};
+}
+
+static bool payCode(int egg, const std::string& codes) {
+    db::Scope scope;
+    return UserStatus::getCash() >= DataManager::codePrice && Item::getMyItemEggCnt(egg) > 0 &&
+           UserStatus::updateCash(-DataManager::codePrice, "itemCode") &&
+           Item::updateUserItem(ItemType::Egg, egg, -1, GameManager::getInstance()->reason) &&
+           db::exec("DataManager::payCode", "INSERT INTO TB_CODE_MAKING (ITEM_NO, CODES) VALUES (?, ?)", egg,
+                    codes) &&
+           scope.commit();
+}
+
+// Gives back what wasn't taken after all. An egg that was there before is no new one for missions and honors.
+static void closeCode(int diamonds, int eggs) {
+    const db::Op op = "DataManager::closeCode";
+    db::Scope scope;
+    int egg = openCode();
+    if (!egg || !db::exec(op, "DELETE FROM TB_CODE_MAKING")) return;
+    if (diamonds && !UserStatus::updateCash(diamonds, "itemCode")) return;
+    if (eggs) {
+        auto before = Inventory::eggs.change(op, egg, eggs);
+        if (!before || !logMovement(op, {.type = "EGG",
+                                         .no = egg,
+                                         .count = eggs,
+                                         .usage = "GET",
+                                         .total = *before + eggs,
+                                         .reason = "itemCode"}))
+            return;
+    }
+    (void)scope.commit();
+}
+
+static void tellCode(int egg) { noticeText(text("codeCompleteMsg", Item::getEggByNo(egg)->getName())); }
+
+static void settleBy(const Reply& list) {
+    int egg = openCode();
+    if (!egg || list.integer("rs") != 1) return;
+    std::string before = db::value("DataManager::settleItemCode", "SELECT CODES FROM TB_CODE_MAKING", "");
+    bool isMade = false;
+    for (const std::string& code : Util::strSplit(codesOf(list, egg), "|"))
+        isMade |= !code.empty() && before.find(code) == std::string::npos;
+    closeCode(isMade ? 0 : DataManager::codePrice, isMade ? 0 : 1);
+    if (isMade) tellCode(egg);
+}
+
+void DataManager::settleItemCode() {
+    if (!openCode()) return;
+    StateSender::send({.path = codeList,
+                       .state = false,
+                       .quiet = true,
+                       .says = false,
+                       .before = [] { return openCode() != 0; },
+                       .taken = settleBy});
+}
+
+void DataManager::requestItemToCode(const std::string& scrambledItemNo, std::function<void()> then) {
+    struct Plan {
+        int egg;
+        bool goesOn = false;
+        std::string codes = {};
+    };
+    auto plan = std::make_shared<Plan>(Plan{GameManager::decodeXOR(scrambledItemNo, SCRAMBLE_KEY)});
+    auto goesOn = [plan](bool does) {
+        plan->goesOn = does;
+        if (!does) notice("networkError2");
+    };
+    auto listed = [=](const Reply& list) {
+        settleBy(list);
+        plan->codes = codesOf(list, plan->egg);
+        goesOn(list.integer("rs") == 1);
+    };
+    auto counted = [=](const Reply& reply) {
+        goesOn(reply.integer("r") == 1);
+        if (plan->goesOn) DBManager::setSaveCnt(DBManager::getSaveCnt() + 1);
+    };
+    auto pay = [=] {
+        if (!plan->goesOn || payCode(plan->egg, plan->codes)) return plan->goesOn;
+        notice("systemError");
+        return false;
+    };
+    auto answered = [=](const Reply& reply) {
+        if (reply.integer("r") != 1) {
+            closeCode(codePrice, 1);
+            return (void)noticeText(reply.text("msg"));
+        }
+        closeCode(codePrice + reply.integer("dia", -codePrice), reply.has("itemNo") ? 0 : 1);
+        tellCode(plan->egg);
+        if (then) then();
+    };
+    auto lost = [] {
+        if (openCode()) LoginManager::save({}, {.says = false});
+    };
+    StateSender::send({.path = codeList, .state = false, .taken = listed});
+    StateSender::send({.path = "save_count.php",
+                       .state = false,
+                       .before = [plan] { return plan->goesOn; },
+                       .taken = counted});
     StateSender::send({.path = "trade/item_to_code.php",
-                       .fields = {{"itemNo", std::to_string(item)}},
+                       .fields = {{"itemNo", std::to_string(plan->egg)}},
                        .logSave = 1,
                        .ownAnswer = -3,
-                       .taken = std::move(onDone),
-                       .failed = std::move(onFail)});
+                       .before = pay,
+                       .taken = answered,
+                       .failed = lost});
 }

@@ -17,13 +17,15 @@ public:
     static void event3th(Node* window, const std::string& check, int diamonds, OnReply onReply,
                          OnFail onFail = {});
     static void requestItemCodeList(Node* window, OnReply onReply, OnFail onFail);
-    static void requestSaveCountPlus(Node* window, OnReply onReply, OnFail onFail = {});
     static void requestSMSAgree(Node* window, bool agrees, const std::string& phoneNumber, OnReply onReply,
                                 OnFail onFail = {});
     static void requestResearch(Node* window, int schoolChild, const std::string& schoolName,
                                 const std::string& age, OnReply onReply, OnFail onFail = {});
 
-    // Turns an item into a code that another player can enter. The state goes along, so it is an upload like
-    // any other (see LoginManager::save); `onDone` gets the answers "r" 1, and -3: the item can't be traded.
-    static void requestItemToCode(const std::string& scrambledItemNo, OnReply onDone, OnFail onFail = {});
+    // Turns an egg into a code that another player can enter, and tells the player how it went; `then` runs
+    // when there is one. The state goes along, so it is an upload like any other (see LoginManager::save).
+    static constexpr int codePrice = 10;  // diamonds
+    static void requestItemToCode(const std::string& scrambledItemNo, std::function<void()> then = {});
+    // When no answer came to that, the server is asked before the next state goes up.
+    static void settleItemCode();
 };

@@ -586,6 +586,10 @@ macro_count integer NOT NULL DEFAULT 0,
 macro_fail_time integer NOT NULL DEFAULT 0,
 macro_fail_count integer NOT NULL DEFAULT 0,
 SAVE_CNT integer NOT NULL DEFAULT 0)"},
+    // The egg that is being turned into a code, and the codes of its kind that there were before.
+    {"TB_CODE_MAKING", always, emptied, R"(
+ITEM_NO integer NOT NULL primary key,
+CODES text NOT NULL)"},
     // Rewards that players have got: the server sends one again until it has heard so. EVENT_NO is 0 but for
     // an event's reward, which has no row there.
     {"TB_REWARDS_GOT", always, kept, R"(

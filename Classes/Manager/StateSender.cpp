@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/ScreenHooks.h"
@@ -23,8 +24,8 @@ static bool refused = false;
 static void next();
 
 static bool goTogether(const Upload& a, const Upload& b) {
-    return a.path == b.path && a.fields.empty() && b.fields.empty() && a.logout == b.logout &&
-           a.logSave == b.logSave;
+    return a.path == b.path && a.fields.empty() && b.fields.empty() && !a.before && !b.before &&
+           a.logout == b.logout && a.logSave == b.logSave;
 }
 
 // The screen is free only when nobody asked to wait.
@@ -65,6 +66,7 @@ static void finish(std::shared_ptr<Batch> batch, const Reply& reply) {
 
 static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, const Reply& reply) {
     const Upload& first = batch->front();
+    if (!first.state) return finish(batch, reply);
     bool quiet = std::all_of(batch->begin(), batch->end(), [](auto& upload) { return upload.quiet; });
     int answer = reply.integer("r");
     if (answer == 1 && state.accepted()) return finish(batch, reply);
@@ -91,9 +93,25 @@ static void lost() {
     if (says) notice("networkError");
 }
 
+static Params formOf(const Upload& upload, StateUpload& state) {
+    if (!upload.state) return upload.fields;
+    Params form;
+    if (upload.logout) form.emplace_back("logout", "1");
+    form.emplace_back("logSave", std::to_string(upload.logSave));
+    form.emplace_back("saveCnt", std::to_string(state.saveCount));
+    form.insert(form.end(), upload.fields.begin(), upload.fields.end());
+    form.emplace_back("DATA", NetworkManager::escape(std::exchange(state.data, {})));
+    form.emplace_back("LOGS", NetworkManager::escape(state.diamondLog));
+    form.emplace_back("LOGS2", NetworkManager::escape(std::exchange(state.movementLog, {})));
+    form.emplace_back("LOGS3", NetworkManager::escape(std::exchange(state.levelLog, {})));
+    return form;
+}
+
 static void next() {
+    while (!current && !waiting.empty() && waiting.front().before && !waiting.front().before())
+        waiting.pop_front();
     if (current || waiting.empty()) return showBusy();
-    auto state = StateUpload::build();
+    auto state = waiting.front().state ? StateUpload::build() : StateUpload();
     if (!state) {
         GameManager::logError("LoginManager::save1_", __PRETTY_FUNCTION__, "", "");
         return saveFailed();
@@ -104,17 +122,7 @@ static void next() {
         waiting.pop_front();
     } while (!waiting.empty() && goTogether(current->front(), waiting.front()));
 
-    const Upload& first = current->front();
-    Params form;
-    if (first.logout) form.emplace_back("logout", "1");
-    form.emplace_back("logSave", std::to_string(first.logSave));
-    form.emplace_back("saveCnt", std::to_string(state->saveCount));
-    form.insert(form.end(), first.fields.begin(), first.fields.end());
-    form.emplace_back("DATA", NetworkManager::escape(std::exchange(state->data, {})));
-    form.emplace_back("LOGS", NetworkManager::escape(state->diamondLog));
-    form.emplace_back("LOGS2", NetworkManager::escape(std::exchange(state->movementLog, {})));
-    form.emplace_back("LOGS3", NetworkManager::escape(std::exchange(state->levelLog, {})));
-
+    Params form = formOf(current->front(), *state);
     // Who has logged out meanwhile gets no answer.
     std::weak_ptr<Batch> asked = current;
     auto onOk = [asked, state = std::move(*state)](const Reply& reply) {
@@ -123,7 +131,8 @@ static void next() {
     auto onFail = [asked] {
         if (asked.lock()) lost();
     };
-    NetworkManager::getInstance()->loadJson(first.path, std::move(form), onOk, onFail, false, false);
+    NetworkManager::getInstance()->loadJson(current->front().path, std::move(form), onOk, onFail, false,
+                                            false);
     showBusy();
 }
 
@@ -133,6 +142,7 @@ void StateSender::send(Upload upload) {
         if (upload.failed) upload.failed();
         return;
     }
+    if (upload.state) DataManager::settleItemCode();
     waiting.push_back(std::move(upload));
     next();
 }

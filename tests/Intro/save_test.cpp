@@ -4,6 +4,8 @@
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "server/server.h"
 
 #include <gmock/gmock.h>
@@ -166,22 +168,53 @@ TEST_F(Save, ServerEndsTheSession) {
     EXPECT_THAT(log, ElementsAre("nobody plays"));
 }
 
-TEST_F(Save, ItemTurnsIntoACodeWithTheState) {
-    server::reply("trade/item_to_code.php", R"({"r":-3,"msg":"no"})");
-    std::string item = GameManager::encodeXOR(415, SCRAMBLE_KEY);
-    auto answered = [this](const Reply& reply) { log.push_back(reply.text("msg")); };
-    DataManager::requestItemToCode(item, answered);
-    advance(0.2);
-    EXPECT_EQ(moves(), 1);
-    server::reply("trade/item_to_code.php", R"({"r":1,"msg":"yes"})");
-    DataManager::requestItemToCode(item, answered);
-    advance(0.2);
-    EXPECT_THAT(log, ElementsAre("no", "yes"));
-    EXPECT_EQ(moves(), 0);
-    EXPECT_EQ(DBManager::getSaveCnt(), 1);
-    auto request = server::requests("trade/item_to_code.php").at(0);
-    EXPECT_EQ(request["itemNo"] + request["logSave"], "4151");
-    EXPECT_NE(request["LOGS2"].find("first"), std::string::npos);
+// Whatever becomes of the answers: an egg is either a code or in the bag, and the next save is taken.
+TEST_F(Save, EggBecomesACodeOrStays) {
+    const char *list = "trade/item_code_list.php", *count = "save_count.php",
+               *make = "trade/item_to_code.php";
+    const struct {
+        const char *path, *body;
+        bool cut, lost;
+        bool made;
+        std::string says;
+    } cases[] = {
+        {make, nullptr, false, false, true, "The code for"},
+        {list, nullptr, true, false, false, text("networkError")},
+        {list, "{}", false, false, false, text("networkError2")},
+        {count, nullptr, true, false, false, text("networkError")},
+        {count, nullptr, false, true, false, text("networkError")},
+        {count, R"({"r":0})", false, false, false, text("networkError2")},
+        {make, nullptr, true, false, false, text("networkError")},
+        {make, nullptr, false, true, true, "The code for"},
+        {make, R"({"r":-3,"msg":"Not this one"})", false, false, false, "Not this one"},
+    };
+    constexpr int egg = 3;
+    ASSERT_TRUE(Item::updateUserItem(ItemType::Egg, egg, 1, "test"));
+    ASSERT_TRUE(UserStatus::updateCash(10, "test"));
+    std::string scrambled = GameManager::encodeXOR(egg, SCRAMBLE_KEY);
+    for (auto& [path, body, cut, lost, made, says] : cases) {
+        SCOPED_TRACE(std::string(path) + (body ? body : cut ? " isn't reached" : lost ? " is lost" : ""));
+        if (body) server::reply(path, {.body = body, .once = true});
+        else if (cut || lost) server::reply(path, {.cut = cut, .lost = lost, .once = true});
+        LoginManager::save();
+        DataManager::requestItemToCode(scrambled, note("made"));
+        LoginManager::save();
+        see(says);
+        settle();
+        EXPECT_EQ(Item::getMyItemEggCnt(egg), !made);
+        EXPECT_EQ(UserStatus::getCash(), made ? 0 : 10);
+        move("later");
+        LoginManager::save();
+        EXPECT_TRUE(waitFor([&] { return moves() == 0; }));
+        EXPECT_FALSE(LoginManager::isUploadRefused());
+        if (made) {
+            ASSERT_TRUE(Item::updateUserItem(ItemType::Egg, egg, 1, "test"));
+            ASSERT_TRUE(UserStatus::updateCash(10, "test"));
+        }
+        Director::get().replace(Scene::of(Layer::create()));
+        advance(0.1);
+    }
+    EXPECT_THAT(log, ElementsAre("made"));
 }
 
 }  // namespace

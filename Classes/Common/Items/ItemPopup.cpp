@@ -17,7 +17,6 @@
 
 static constexpr int windowTag = 1234;
 static constexpr int firstSummons = 445, secondSummons = 446, summonsNeeded = 15, summonsPrice = 30;
-static constexpr int codePrice = 10;
 
 // --- what the window says and offers ------------------------------------------------------------------
 
@@ -278,7 +277,6 @@ void ItemPopup::addCodes(float top) {
     else add(ScrollView::create(room, codes), {.at = middle - Point{room.width / 2, room.height / 2}});
 }
 
-// The window waits out of sight until the server has made the code.
 void ItemPopup::onClickCode() {
     setVisible(false);
     ask(
@@ -286,33 +284,8 @@ void ItemPopup::onClickCode() {
 }
 
 void ItemPopup::makeCode() {
-    if (UserStatus::getCash() < codePrice) {
-        hide();
-        notice("cardTradeErrorMsg1");
-        return;
-    }
-    auto give = [this](const Reply& reply) {
-        if (reply.integer("r") != 1) return hide();
-        DBManager::setSaveCnt(DBManager::getSaveCnt() + 1);
-        DataManager::requestItemToCode(
-            Scrambled(item->getNo()).stored(),
-            [self = Ref(this)](const Reply& made) { self->onCodeMade(made); },
-            whileAlive(this, [this] { hide(); }));
-    };
-    DataManager::requestSaveCountPlus(this, give, [this] { hide(); });
-}
-
-// What the code costs is paid together, also when the window's owner has gone.
-void ItemPopup::onCodeMade(const Reply& reply) {
     hide();
-    if (reply.integer("r") == -3) return (void)noticeText(reply.text("msg"));
-    if (reply.integer("r") != 1) return;
-    db::Scope scope;
-    bool isPaid = UserStatus::updateCash(reply.integer("dia", -codePrice), "itemCode") &&
-                  (!reply.has("itemNo") || Item::updateUserItem(ItemType::Egg, reply.integer("itemNo"), -1,
-                                                                GameManager::getInstance()->reason)) &&
-                  scope.commit();
-    if (!isPaid) return (void)notice("systemError");
-    refreshOwner();
-    noticeText(text("codeCompleteMsg", item->getName()));
+    if (UserStatus::getCash() < DataManager::codePrice) return (void)notice("cardTradeErrorMsg1");
+    DataManager::requestItemToCode(Scrambled(item->getNo()).stored(),
+                                   [self = Ref(this)] { self->refreshOwner(); });
 }

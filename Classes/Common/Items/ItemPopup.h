@@ -33,7 +33,6 @@ private:
     void onClickSell();
     void onClickCode();
     void makeCode();
-    void onCodeMade(const Reply& reply);
     void use(Item* what);
     void refreshOwner();
 
