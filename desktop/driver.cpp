@@ -1,6 +1,7 @@
 #include "desktop/driver.h"
 
 #include "Classes/Common/Popup.h"
+#include "Classes/Intro/Intro.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -48,14 +49,17 @@ void Driver::start(Device device, Where where) {
     if (!phone::start(device)) fail("the game doesn't start", where);
 }
 
-void Driver::giveDragon(int species, Where where) {
-    bool known = false;
+void Driver::signIn(Where where) {
+    auto isReady = [] { return Director::get().running()->firstChild()->child(Intro::tapPrompt); };
+    if (!waitFor(isReady)) fail("the title doesn't get ready", where);  // it has stored the sample world then
     if (!DBManager::getInstance() || !DBManager::setUserNoAndUserID(1, "Mina"))
         fail("no player's file", where);
     GameManager::getInstance()->setUserNo(1);
     GameManager::getInstance()->setUserNick("Mina");
-    GameManager::loadGameData([&](const GameManager::News* news) { known = news; });
-    if (!waitFor([&] { return known; })) fail("the sample world doesn't come", where);
+}
+
+void Driver::giveDragon(int species, Where where) {
+    signIn(where);
     if (!Dragon::hatchDragon(species)) fail("no such dragon hatches", where);
 }
 

@@ -30,7 +30,8 @@ public:
     // begins with the time that was set, if any.
     void start(Device device, Where where = {});
 
-    // Goes on as a player who knows the sample world and has hatched a dragon of that species.
+    // Goes on as a new player who knows the sample world, and has hatched a dragon of that species.
+    void signIn(Where where = {});
     void giveDragon(int species, Where where = {});
 
     void advance(double seconds);

@@ -1,4 +1,5 @@
 #include "server/route.h"
+#include "server/store.h"
 #include "server/world.h"
 
 #include <mutex>
@@ -30,8 +31,26 @@ static Json packsAfter(int number) {
 
 // ----------------------------------------------------------------------------------------------------------
 
-// The catalogue of the game. No event is on.
+// Since when the sample world is as it is now, in the server's time.
+static int64_t worldSince() {
+    int64_t changed = world::changedAt();
+    Json known = store::load("world", "state");
+    if (known["changed"].integer() != changed) {
+        known = Json{{"changed", changed}, {"since", static_cast<int64_t>(now())}};
+        store::save("world", "state", known);
+    }
+    return known["since"].integer();
+}
+
+// Older apps don't take all of it.
+static bool knowsWorld(const Request& request) {
+    return std::atoll(request["update"].c_str()) >= worldSince() &&
+           request["beforeUpdVersion"] == request["version"];
+}
+
+// The catalogue of the game, unless the player has it. No event is on.
 static Reply dataSet(const Request& request) {
+    Json player = store::load("player", request["user_no"]);
     Json reply{
         {"result", 1},
         {"currentTime", std::to_string(static_cast<int64_t>(now()))},
@@ -44,9 +63,11 @@ static Reply dataSet(const Request& request) {
         {"showGame", 1},
         {"raid", 0},
         {"raidlist", Json::list()},
+        {"pushStatus", player["push"].integer(1)},
         {"noticeList", Json::list()},
         {"resources", packsAfter(std::atoi(request["res_ver"].c_str()))},
     };
+    if (knowsWorld(request)) return reply;
     Json catalogue = world::catalogue(request["lang"]);
     for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;
     return reply;

@@ -1,6 +1,7 @@
 #include "server/world.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -186,6 +187,14 @@ Json catalogue(std::string_view language) {
         all[section.member] = Json::list(std::move(rows));
     }
     return all;
+}
+
+int64_t changedAt() {
+    using namespace std::chrono;
+    int64_t newest = 0;
+    for (auto& file : std::filesystem::directory_iterator(WORLD))
+        newest = std::max(newest, duration_cast<seconds>(file.last_write_time().time_since_epoch()).count());
+    return newest;
 }
 
 }  // namespace server::world

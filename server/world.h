@@ -13,4 +13,6 @@ std::vector<Json> rows(const std::string& table, std::string_view language = "en
 // The catalogue as data_set_v2.php sends it: one member for each section.
 Json catalogue(std::string_view language);
 
+int64_t changedAt();  // when somebody last wrote to one of the tables
+
 }  // namespace server::world

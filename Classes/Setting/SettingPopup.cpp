@@ -81,18 +81,20 @@ void SettingPopup::onClickVibrateBtn(MenuItem* button) {
     button->setPicture(switchPicture("vibration", on));
 }
 
-// The server sends the notices: it has the last word, whatever it says to the change.
+// The server sends the notices: what it hasn't heard isn't so, whether or not this window still shows it.
 void SettingPopup::onClickPushBtn(MenuItem* button) {
-    auto turn = [button](bool on) {
+    std::function<void()> show = whileAlive(
+        button, [button] { button->setPicture(switchPicture("push", GameManager::getInstance()->pushOn)); });
+    auto turn = [show](bool on) {
         GameManager::getInstance()->pushOn = on;
-        button->setPicture(switchPicture("push", on));
+        show();
     };
     bool on = !GameManager::getInstance()->pushOn;
     turn(on);
     Params params{{"turnOn", on ? "1" : "0"}};
     if (on) params.emplace_back("pushKey", NetworkManager::escape(settings::get("PUSH", "")));
     NetworkManager::getInstance()->loadJson(
-        "pushSetting.php", std::move(params), [](const Reply&) {}, whileAlive(button, [=] { turn(!on); }));
+        "pushSetting.php", std::move(params), [](const Reply&) {}, [=] { turn(!on); });
 }
 
 void SettingPopup::onClickScreenBtn(MenuItem* button) {

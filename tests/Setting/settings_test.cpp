@@ -1,5 +1,7 @@
 #include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Common/Popup.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
@@ -47,21 +49,31 @@ TEST_F(Settings, SoundComesBackWithTheMusicOfThePlace) {
 
 TEST_F(Settings, TheServerHearsWhetherNoticesAreWanted) {
     bool& pushOn = GameManager::getInstance()->pushOn;
-    ASSERT_FALSE(pushOn);
+    ASSERT_TRUE(pushOn) << "as the server has said at the start";
+    tap("language/bt_push_on");
+    see("language/bt_push_off");
+    EXPECT_FALSE(pushOn);
+    EXPECT_EQ(server::requests("pushSetting.php").back()["turnOn"], "0");
     tap("language/bt_push_off");
     see("language/bt_push_on");
-    EXPECT_TRUE(pushOn);
-    auto asked = server::requests("pushSetting.php");
-    ASSERT_EQ(asked.size(), 1u);
-    EXPECT_EQ(asked[0]["turnOn"], "1");
-    EXPECT_EQ(asked[0]["pushKey"], settings::get("PUSH", "none"));
+    auto asked = server::requests("pushSetting.php").back();
+    EXPECT_EQ(asked["turnOn"], "1");
+    EXPECT_EQ(asked["pushKey"], settings::get("PUSH", "none"));
 
     server::reply("pushSetting.php", {.cut = true});
     tap("language/bt_push_on");
     tap("OK");
     see("language/bt_push_on");
     EXPECT_TRUE(pushOn);
-    EXPECT_EQ(server::requests("pushSetting.php").back()["turnOn"], "0");
+
+    // The window closes before the request has failed.
+    server::reply("pushSetting.php", {.delay = 1, .cut = true});
+    auto window = dynamic_cast<Popup*>(Director::get().running()->firstChild()->children().back().get());
+    tap("language/bt_push_on");
+    EXPECT_FALSE(pushOn);
+    window->hide();
+    see(text("networkError"));
+    EXPECT_TRUE(pushOn);
 }
 
 TEST_F(Settings, FullScreenStretchesAtOnce) {

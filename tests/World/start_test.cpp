@@ -46,9 +46,12 @@ TEST_F(StartTest, TheWholeWorldIsStoredAndThenOnlyWhatIsNewerAskedFor) {
 
     std::string stored = settings::get("lastUpdTime", "");
     EXPECT_NE(stored, "");
+    ASSERT_TRUE(db::exec("test", "DELETE FROM TB_CARD"));
     EXPECT_EQ(load(), stored);
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_CARD", -1), 0) << "nothing is newer";
     java::call(java::activity, "setDevice", folder.path, "MARKET", 512, "1", "pl", "", "", true);
     EXPECT_EQ(load(), "0") << "names and texts in another language";
+    EXPECT_GT(db::value("test", "SELECT count(*) FROM TB_CARD", 0), 0);
     EXPECT_NE(load(), "0");
 }
 

@@ -3,7 +3,7 @@
 #include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Travel.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -26,13 +26,7 @@ class WorldmapTest : public GameTest {
 protected:
     void SetUp() override {
         start({.versionCode = 512, .drawing = false});
-        ASSERT_TRUE(DBManager::getInstance());
-        ASSERT_TRUE(DBManager::setUserNoAndUserID(1001, "Mina"));
-        bool loaded = false;
-        GameManager::loadGameData([&](auto) { loaded = true; });
-        ASSERT_TRUE(waitFor([&] { return loaded; }));
-        GameManager::getInstance()->setUserNo(1001);
-        GameManager::getInstance()->setUserNick("Mina");
+        signIn();
         settings::set("accountLinked", 1);
     }
 
