@@ -26,7 +26,7 @@ JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
 // Follows when they were credited.
 JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {
     post([=] {
-        int balance = UserStatus::getCash();
+        int64_t balance = UserStatus::getCash();
         screenHooks.noticeText(text("diamondRewardMessage", diamonds, balance - diamonds, balance));
     });
 }

@@ -90,13 +90,10 @@ Node* BagPopup::thing(int index) {
             Label::create(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount()),
                           {.size = 18, .bold = true}),
             {.at = plate->getContentSize().middle()});
-    if (isAccessory && Item::getEnchantedGrade(item.getTag())) {
-        constexpr const char* names[] = {"", "ATT", "DEF", "HP"};
-        box->add(Label::create(text("accPlus", names[Item::getEnchantedType(item.getTag())],
-                                    Item::getEnchantedValue(item.getTag())),
+    if (isAccessory)
+        box->add(Label::create(Item::getEnchantment(item.getTag()),
                                {.size = 17, .bold = true, .color = {205, 45, 45}}),
                  {.at = box->getContentSize().middle() + Point{0, 30}});
-    }
     if (item.isWorn()) {
         box->add(Sprite::frame("common/item_box_used"), {.at = box->getContentSize().middle()});
         box->add(Sprite::frame("language/used"), {.at = box->getContentSize().middle() - Point{0, 10}});

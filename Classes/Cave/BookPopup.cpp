@@ -149,9 +149,7 @@ void BookDetailPopup::showForm(int stage) {
     if (stage > reached)
         figure = add(Sprite::frame(format("dragon/%d/hidden/%d", dragon->getSpriteNo(), stage)),
                      {.at = figurePlace, .scale = 2.4f});
-    else if (stage == egg)
-        figure =
-            add(Sprite::frame(format("dragon/%d/profile/1", dragon->getSpriteNo())), {.at = figurePlace});
+    else if (stage == egg) figure = add(Sprite::frame(Dragon::getEggPicture(dragonNo)), {.at = figurePlace});
     else
         figure = add(dragon->getDragonSpine(),
                      {.at = figurePlace + dragon->getSpriteTeamPadding(), .scale = 0.7f});

@@ -29,8 +29,6 @@ void GameManager::init() {
     Item::removeWrongFoodItems();
     Quest::resetWrongClear();
     Item::removeChooItems();
-    constexpr int eventItem = 390;  // lasts until the next start
-    Item::removeMyEtcItem(eventItem);
     (void)scope.commit();
 }
 

@@ -223,6 +223,8 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
     parseSleepRewards(reply["sleepItems"]);
     parseSpecialRewards(reply["speReds"]);
     applyEvents(reply);
+    constexpr int eventBall = 390;  // worth something during its event only
+    if (reply.has("event") && !getInstance()->event) Item::removeMyEtcItem(eventBall);
     applyStatus(reply, news);
     applyRaids(reply);
     WarManager::getInstance()->read(reply);

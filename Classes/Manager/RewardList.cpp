@@ -95,6 +95,11 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
     std::string lines;
     for (const Ref<RewardItem>& reward : std::exchange(game.rewards, {})) {
         bool ofEvent = reward->rowNo < 1;
+        if (!reward->isKnown()) {  // what follows doesn't wait for it
+            logLine(format("GameManager::receiveRewards: nobody knows item %d", reward->no));
+            if (!ofEvent) next = reward->rowNo + 1;
+            continue;
+        }
         Receipt receipt = receive(*reward, game.userNo, ofEvent ? event : 0, reasons);
         if (receipt == Receipt::Failed) {  // it comes again, with all that follow
             if (!ofEvent) next = reward->rowNo;

@@ -74,7 +74,8 @@ int getStringUTF8Len(std::string_view text) {
 }
 
 std::tm calendar(int64_t seconds) {
-    std::time_t then = static_cast<std::time_t>(seconds);
+    constexpr int64_t year9999 = 253370764800;  // nobody needs dates beyond, and their numbers overflow
+    std::time_t then = static_cast<std::time_t>(std::clamp(seconds, -year9999, year9999));
     std::tm local{};
     localtime_r(&then, &local);
     return local;

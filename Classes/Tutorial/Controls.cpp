@@ -75,9 +75,8 @@ Control hotSpot(int tag) {
 }
 
 static std::string pictureOf(const Item& item) {
-    Dragon* dragon = item.getItemType() == ItemType::Egg ? Dragon::getDragon(item.getNo()) : nullptr;
-    return dragon ? format("dragon/%d/profile/1", dragon->getSpriteNo())
-                  : "item/medium/" + item.getPhotoUrl();
+    bool isDragonEgg = item.getItemType() == ItemType::Egg && Dragon::getDragon(item.getNo());
+    return isDragonEgg ? Dragon::getEggPicture(item.getNo()) : "item/medium/" + item.getPhotoUrl();
 }
 
 Control inBag(int no) {

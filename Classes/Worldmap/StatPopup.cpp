@@ -176,19 +176,13 @@ static std::string effectOf(const Item& accessory) {
     return format("%s +%d%%", name, accessory.getRate());
 }
 
-static std::string enchantmentOf(int accessory) {
-    if (!Item::getEnchantedGrade(accessory)) return "";
-    constexpr const char* names[] = {"", "ATT", "DEF", "HP"};
-    return text("accPlus", names[Item::getEnchantedType(accessory)], Item::getEnchantedValue(accessory));
-}
-
 void StatPopup::addAccessory(const Dragon& dragon) {
     panel->add(dragon.getMybufDrinkSpr(), {.at = {112, 196}, .z = 1});
     const Item* accessory = dragon.getAcc(0) ? Item::getMyAccItem(dragon.getAcc(0)) : nullptr;
     if (!accessory) return;
     Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = {180, 262}, .z = 2});
     Point middle = hint->getContentSize().middle();
-    std::string more = enchantmentOf(dragon.getAcc(0));
+    std::string more = Item::getEnchantment(dragon.getAcc(0));
     float apart = more.empty() ? 0 : 9;
     hint->add(fitted(more, {.size = 15, .bold = true}, 150), {.at = middle + Point{0, apart}});
     hint->add(fitted(effectOf(*accessory), {.size = 15, .bold = true, .color = {255, 150, 140}}, 150),

@@ -44,7 +44,7 @@ TEST_F(GameStart, KnowsThePlayerAndMendsTheFile) {
     GameManager::removeGameManager();
     EXPECT_EQ(GameManager::getInstance()->getUserNo(), 7);
     EXPECT_EQ(GameManager::getInstance()->getUserNick(), "Mina");
-    EXPECT_EQ(count("SELECT count(*) FROM TB_ETCS"), 1);
+    EXPECT_EQ(count("SELECT count(*) FROM TB_ETCS"), 2);
     EXPECT_EQ(count("SELECT Q_CLEAR FROM TB_QUESTS WHERE Q_NO = 2"), 0);
     EXPECT_EQ(count("SELECT Q_CURRENT FROM TB_QUESTS WHERE Q_NO = 2"), 1) << "what was reached stays";
 }

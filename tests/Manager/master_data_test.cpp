@@ -176,6 +176,18 @@ TEST_F(MasterData, EventsLastUntilTheServerEndsThem) {
     EXPECT_EQ(UserStatus::getMoney(), 30);
 }
 
+// They are bought with diamonds, but worth nothing once their event is over.
+TEST_F(MasterData, EventBallsLastAsLongAsTheirEvent) {
+    ASSERT_TRUE(db::script("INSERT INTO TB_ETCS (ITEM_NO, ITEM_CNT) VALUES (390, 4)"));
+    for (auto [reply, left] : {std::pair{R"({"result":1,"event":1})", 4},
+                               {R"({"result":1})", 4},
+                               {"{}", 4},
+                               {R"({"result":1,"event":0})", 0}}) {
+        apply(reply);
+        EXPECT_EQ(Item::getItemInfo(390), left) << reply;
+    }
+}
+
 TEST_F(MasterData, AWarThatIsOverIsForgottenAndOneThatIsntThereKeepsThePlayerOut) {
     const struct {
         const char* war;

@@ -104,18 +104,21 @@ TEST_F(Rewards, WhatWasGivenIsNotGivenAgain) {
 
 TEST_F(Rewards, WhatCantBeGivenComesAgainWithAllThatFollow) {
     for (int i = 0; i < Item::mostAccessories - 1; ++i) ASSERT_TRUE(Item::updateUserItemByNo(3, 1, "test"));
-    const std::pair<const char*, std::string> cases[] = {
-        {"no room for both", row(6, "item", 3, 2)},
-        {"an item that nobody knows", row(6, "item", 99, 1)},
-    };
-    int first = 10, gold = 0;
-    for (auto& [why, reward] : cases) {
-        wait(row(++first, "cash", 0, 1) + "," + reward + "," + row(7, "cash", 0, 500));
-        EXPECT_THAT(receive(), HasSubstr(text("rewardReceivedFailMsg"))) << why;
-        EXPECT_EQ(reported(), "6 0 0") << why;
-        EXPECT_EQ(UserStatus::getMoney(), ++gold) << why;
-        EXPECT_EQ(Item::checkAccFull(), Item::mostAccessories - 1) << why;
-    }
+    wait(row(5, "cash", 0, 1) + "," + row(6, "item", 3, 2) + "," + row(7, "cash", 0, 500));
+    EXPECT_THAT(receive(), HasSubstr(text("rewardReceivedFailMsg")));
+    EXPECT_EQ(reported(), "6 0 0");
+    EXPECT_EQ(UserStatus::getMoney(), 1);
+    EXPECT_EQ(Item::checkAccFull(), Item::mostAccessories - 1) << "no room for both";
+}
+
+TEST_F(Rewards, WhatNobodyKnowsIsPassedOver) {
+    wait(row(5, "cash", 0, 1) + "," + row(6, "item", 99, 2) + "," + row(7, "wish", 0, 3) + "," +
+         row(8, "cash", 0, 500));
+    std::string report = receive();
+    EXPECT_THAT(report, HasSubstr(text("rewardReceivedMsg")));
+    EXPECT_EQ(std::ranges::count(report, '%'), 2) << report;
+    EXPECT_EQ(reported(), "9 0 0");
+    EXPECT_EQ(UserStatus::getMoney(), 501);
 }
 
 TEST_F(Rewards, AnEventsRewardIsGivenOnceToo) {

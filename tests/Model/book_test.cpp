@@ -78,6 +78,9 @@ TEST_F(Book, HighestStageIsKeptOnTheSharedPage) {
         EXPECT_EQ(settings::get(format("newDragon%d", page), 0), isNew) << stage << " of " << no;
         EXPECT_EQ(settings::get("showNewBook", 0), isNew);
     }
+    int64_t before = db::state();
+    Dragon::updateDragonBook(5, 126);
+    EXPECT_EQ(db::state(), before) << "what is known is not written again";
 }
 
 // Numbers as "1-3, 5".

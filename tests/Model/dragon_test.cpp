@@ -1,5 +1,6 @@
 #include "Classes/Model/Dragon/Dragon.h"
 
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
@@ -27,7 +28,6 @@ static void PrintTo(const Dragon::Stats& stats, std::ostream* out) {
 namespace {
 
 using Stats = Dragon::Stats;
-using SpiritBonus = DragonHooks::SpiritBonus;
 
 // Counts what the database runs, from its opening on.
 int statements = 0;
@@ -67,6 +67,14 @@ protected:
     Dragon* own(int no, const Stats& stats = {100, 30, 20}, int capsule = 0) {
         EXPECT_TRUE(Dragon::rewardedDragon(no, stats, capsule));
         return Dragon::getMyDragons().front();
+    }
+};
+
+class SpiritedDragons : public Dragons {
+protected:
+    void SetUp() override {
+        startJava({.versionCode = 401});  // the first one with spirits
+        Dragons::SetUp();
     }
 };
 
@@ -121,7 +129,7 @@ TEST_F(Dragons, OtherPlayersDragonsComeFromTheReply) {
 
 // --- fights -------------------------------------------------------------------------------------------
 
-TEST_F(Dragons, FightTotalsAddUp) {
+TEST_F(SpiritedDragons, FightTotalsAddUp) {
     learn({{5}});
     ASSERT_TRUE(Item::updateItemDataSet(
         Reply::parse(R"([{"ITEM_NO":"60","TYPE":"G","D_STATUS":"D_HP","D_RATE":"10"},)"
@@ -144,18 +152,19 @@ TEST_F(Dragons, FightTotalsAddUp) {
     EXPECT_EQ(dragon->getBonusCritical(), 12);
     EXPECT_FALSE(dragon->getChangeCritical());
 
-    dragonHooks.spirits = [tag = dragon->getTag()] {
-        return std::vector<SpiritBonus>{{tag, SpiritBonus::HpPercent, 20},
-                                        {tag, SpiritBonus::Hp, 2.6f},
-                                        {tag, SpiritBonus::Hp, 3},
-                                        {tag + 1, SpiritBonus::Hp, 100}};
-    };
+    // Spirit 7 gives 2 + 4 + 2 * 2 percent and twice 6 + 4 hit points; 8 is off, and 9 is another dragon's.
+    ASSERT_TRUE(
+        db::script(format("INSERT INTO TB_MYSPIRITS (spirit_keyno, enchance, dragon_tag, is_dragon_tag) "
+                          "VALUES (7, 2, %d, 1), (8, 9, %d, 0), (9, 9, %d, 1);"
+                          "INSERT INTO TB_SPIRITS_PASSIVE VALUES (7, 3, 6), (7, 6, 5), (7, 6, 1), "
+                          "(8, 6, 1), (9, 6, 1)",
+                          dragon->getTag(), dragon->getTag(), dragon->getTag() + 1)));
     ASSERT_TRUE(db::exec("test", "UPDATE TB_ENCHANT_ITEM SET CUR_VALUE = 11"));
     EXPECT_EQ(dragon->getBonusHp(), 99) << "as it is stored now";
-    // 99 + 5, and 20% of 304.
-    EXPECT_EQ(dragon->getBonusHp(true), 164);
+    // 99 + 20, and 10% of 319.
+    EXPECT_EQ(dragon->getBonusHp(true), 150);
     dragon->setHpBuf(10);
-    EXPECT_EQ(dragon->getTotalHp(), 364 + 36);
+    EXPECT_EQ(dragon->getTotalHp(), 350 + 35);
     ASSERT_TRUE(db::exec("test", "UPDATE TB_ENCHANT_ITEM SET CUR_VALUE = 11.5"));
     EXPECT_EQ(dragon->getBonusHp(), 70) << "more than there is";
 
@@ -203,28 +212,53 @@ TEST_F(Dragons, EyePieces) {
     EXPECT_EQ(Dragon::getMyDragonByTag(dragon->getTag())->getAcc(2), 201);
 }
 
-TEST_F(Dragons, ListWithTotalsAndBadgesNeedsThreeStatements) {
+TEST_F(SpiritedDragons, ListWithTotalsAndBadgesNeedsThreeStatements) {
     learn({{5}, {6, "w"}});
     for (int i = 0; i < 50; ++i) own(5 + i % 2, {100 + i, 30, 20}, i % 3);
     ASSERT_TRUE(db::script("INSERT INTO TB_ACCESSORIES VALUES (1, 70, 1, 1);"
                            "UPDATE TB_MYDRAGONS SET D_ACC1 = 1, D_GEM1 = 60, D_LEVEL = 20 + D_TAG % 10"));
-    dragonHooks.spirits = [] {
-        return db::list("test", "SELECT D_TAG FROM TB_MYDRAGONS", [](const db::Row& row) {
-            return SpiritBonus{row.integer(0), SpiritBonus::Att, 2};
-        });
-    };
+    ASSERT_TRUE(db::script("INSERT INTO TB_MYSPIRITS (spirit_keyno, dragon_tag, is_dragon_tag) "
+                           "SELECT D_TAG, D_TAG, 1 FROM TB_MYDRAGONS;"
+                           "INSERT INTO TB_SPIRITS_PASSIVE SELECT D_TAG, 4, 1 FROM TB_MYDRAGONS"));
     Dragon::getDragon(5);
     Item::getItemByNo(1);
     statements = 0;
     auto dragons = Dragon::getMyDragons();
     ASSERT_EQ(dragons.size(), 50u);
     for (Dragon* dragon : dragons) {
-        EXPECT_EQ(dragon->getTotalAtt(), 32);
+        EXPECT_EQ(dragon->getTotalAtt(), 36);
         EXPECT_GT(dragon->getTotalHp() + dragon->getTotalDef() + dragon->getTotalCri(), 100);
         EXPECT_TRUE(dragon->getClassBadge());
     }
     EXPECT_GT(statements, 0);
     EXPECT_LE(statements, 3);
+}
+
+// A restored state can hold any, as can what the server tells.
+TEST_F(Dragons, SenselessNumbersAreBorne) {
+    learn(
+        {{.no = 5, .base = {INT32_MAX, INT32_MAX, INT32_MIN}, .weights = {INT32_MAX, INT32_MAX, INT32_MAX}}});
+    ASSERT_TRUE(Item::updateItemDataSet(
+        Reply::parse(R"([{"ITEM_NO":"60","TYPE":"G","D_STATUS":"D_ATT","D_RATE":"2147483647"}])")));
+    own(5);
+    for (int value : {INT32_MAX, INT32_MIN}) {
+        ASSERT_TRUE(db::exec("test",
+                             "UPDATE TB_MYDRAGONS SET D_HP = ?1, D_ATT = ?1, D_DEF = ?1, D_LEVEL = ?1, "
+                             "D_ACC1 = 1, D_ACC2 = ?1, D_ACC3 = ?1, D_GEM1 = 60, D_GEM2 = 60, D_CRAZY = 1",
+                             value));
+        ASSERT_TRUE(
+            db::exec("test", "INSERT OR REPLACE INTO TB_ENCHANT_ITEM VALUES (1, ?, 1e300, ?)", value, value));
+        ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_ACCESSORIES VALUES (1, 60, 1, ?)", value));
+        Dragon* dragon = Dragon::getMyDragons().front();
+        dragon->setAttBuf(value);
+        dragon->getTotalHp(), dragon->getTotalAtt(), dragon->getTotalDef(), dragon->getTotalCri();
+        dragon->getClassBadge(), dragon->getMyBufDrinkNum(), dragon->getChangeCompensation();
+        dragon->dragonNewHp(), dragon->dragonNewAtt(), dragon->dragonNewDef();
+        dragon->changeLevelAndExp(value, 1, true);
+        Dragon::updateDragonWrongDef();
+        EXPECT_EQ(Item::getEnchantedType(1), Item::NoAbility);
+        EXPECT_EQ(Item::getEnchantment(1), text("accPlus", "", 1e300));
+    }
 }
 
 // --- growth -------------------------------------------------------------------------------------------

@@ -30,6 +30,8 @@ TEST_F(Honors, CounterRisesThroughItsFiveGoals) {
     EXPECT_FALSE(Honor::updateMyHonor(99));
     ASSERT_TRUE(Honor::updateHonorDataSet() && Title::updateTitleDataSet());
     EXPECT_EQ(state(24), "50 level 5");
+    ASSERT_TRUE(db::script("UPDATE TB_HONOR SET HONOR_LEVEL = 999999 WHERE HONOR_NO = 24"));
+    EXPECT_EQ(state(24), "50 level 5") << "there are no more";
     EXPECT_EQ(Title::getMyTitleCount(true), 48);
     for (auto& title : Title::getTitleList())
         EXPECT_FALSE(Title::getMyEqTitleName(title->honor, title->honorLevel).empty()) << title->no;

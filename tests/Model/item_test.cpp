@@ -108,16 +108,26 @@ TEST_F(Items, AccessoriesArePiecesWithTheirOwnEnchants) {
     ASSERT_TRUE(Item::updateEnchantedItemInfo(last, 209, 1.5, 2));
     EXPECT_EQ(Item::getEnchantedType(last), Item::Defence);
     EXPECT_EQ(Item::getEnchantedValue(last), 1.5);
-    ASSERT_TRUE(Item::updateEnchantedItemInfo(last, 210, 2, 3));
-    EXPECT_EQ(Item::getEnchantedType(last), Item::HitPoints);
+    // By the stone's number, or by the kind itself.
+    for (auto [stone, ability] : {std::pair{208, Item::Attack}, {2, Item::Defence}, {3, Item::HitPoints}}) {
+        ASSERT_TRUE(Item::updateEnchantedItemInfo(last, stone, 2.9, 3));
+        EXPECT_EQ(Item::getEnchantedType(last), ability) << stone;
+    }
+    EXPECT_EQ(Item::getEnchantment(last), "HP +2.9");
     ASSERT_TRUE(Item::insertEnchantItem(last, 210, 2));
 
+    ASSERT_TRUE(Item::updateUserItemByNo(51, 1, "gift"));
     ASSERT_TRUE(db::exec("test", "UPDATE TB_ACCESSORIES SET ITEM_RATE = 1 WHERE ITEM_TAG = ?", last - 1));
+    EXPECT_EQ(Item::getUserItem(ItemType::AccessoryTotal).at(0)->getCount(), 2) << "what anybody may have";
     ASSERT_TRUE(Item::updateUserItemByNo(51, -1, "sold"));
     EXPECT_EQ(lastLogged(), "ITEM 51 -1 USE 1 sold");
-    EXPECT_EQ(Item::getMyAccItem(last), nullptr) << "the newest goes";
-    EXPECT_TRUE(Item::getUserAccList().at(1)->isWorn());
+    EXPECT_EQ(Item::getLastAccItemTag(), last) << "the newest goes";
+    ASSERT_TRUE(Item::updateUserItemByNo(51, -1, "sold"));
+    EXPECT_EQ(Item::getEnchantedGrade(last), 3) << "what is enchanted stays";
+    EXPECT_EQ(Item::getMyAccItem(last - 2), nullptr);
+    EXPECT_TRUE(Item::getMyAccItem(last - 1)->isWorn());
 
+    ASSERT_TRUE(Item::removeUserItemByTag(last));
     ASSERT_TRUE(Item::updateUserAccList(1, 52));
     ASSERT_EQ(Item::getLastAccItemTag(), last) << "the tag is given again";
     EXPECT_EQ(Item::getEnchantedGrade(last), 0);
@@ -127,7 +137,7 @@ TEST_F(Items, AccessoriesArePiecesWithTheirOwnEnchants) {
     EXPECT_FALSE(Item::getMyAccItem(last - 1)->isWorn());
     ASSERT_TRUE(Item::updateUserAccList(-1, last - 1));
     ASSERT_TRUE(Item::deleteAccItem());
-    EXPECT_EQ(Item::checkAccFull(), 2);
+    EXPECT_EQ(Item::checkAccFull(), 1);
 }
 
 TEST_F(Items, AccessoriesNeedRoom) {
@@ -235,13 +245,15 @@ TEST_F(Items, MerchantOffersTheBestAndBuysWhatIsFree) {
                {"62", "G", "D_ATT", "10", "100", "GEM", "62"},
                {"63", "G", "D_DEF", "1", "100", "GEM", "63"},
                {"64", "G", "D_DEF", "9", "100", "GEM", "64"},
+               {"-1", "EGG", "EGG", "-1", "20", "EGG", "-1"},
                {"51", "I", "D_FEE", "2", "80", "ACC", "51"},
                {"52", "I", "D_FEE", "2", "80", "ACC", "52"}});
     ASSERT_TRUE(Item::updateWonderSellerDataSet(Reply::parse(
         R"([{"ITEM_NO":"61","STATUS":"BUY"},{"ITEM_NO":"62","STATUS":"BOTH","SELL_PRICE":"7"},
             {"ITEM_NO":"63","STATUS":"BUY"},{"ITEM_NO":"64","STATUS":"BUY","FRIENDLY_RATE":"5"},
-            {"ITEM_NO":"51","STATUS":"BOTH"},{"ITEM_NO":"52","STATUS":"BUY"}])")));
-    EXPECT_EQ(numbers(Item::getWSItems(Item::WSItemType::Offered)), (Numbers{63, 61, 51, 52}));
+            {"ITEM_NO":"51","STATUS":"BOTH"},{"ITEM_NO":"52","STATUS":"BUY"},
+            {"ITEM_NO":"-1","STATUS":"BUY"}])")));
+    EXPECT_EQ(numbers(Item::getWSItems(Item::WSItemType::Offered)), (Numbers{63, 61, -1, 51, 52}));
 
     for (int no : {62, 51, 51, 51, 52}) ASSERT_TRUE(Item::updateUserItemByNo(no, 1, "gift"));
     ASSERT_TRUE(db::exec("test", "UPDATE TB_ACCESSORIES SET ITEM_RATE = 1 WHERE ITEM_TAG = 1"));

@@ -42,7 +42,9 @@ TEST_F(Questions, OnlyTheFirstPictureIsRight) {
             std::set<std::string> others;
             for (const Option& option : question.options) {
                 EXPECT_NE(option.no, 0);
-                different.emplace(option.kind, option.no);
+                bool isMonster = option.kind == Option::Monster;  // dragons may share their pictures
+                different.emplace(option.kind,
+                                  isMonster ? option.no : Dragon::getDragon(option.no)->getSpriteNo());
                 if (&option != &question.options[0]) others.insert(group(option));
             }
             EXPECT_EQ(different.size(), 3u) << kind << " of " << area << " and " << element;

@@ -5,8 +5,12 @@
 #include "Classes/Model/Dragon/Ascension.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
+#include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/TreasureBox.h"
+#include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/clock.h"
+#include "engine/base/events.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "tests/World/sample_world.h"
@@ -199,7 +203,8 @@ TEST_F(ItemUses, PortalOpensOnceForStrongDragons) {
     set("D_LEVEL = 29");
     EXPECT_EQ(open().next, Refused);
     set("D_LEVEL = 30");
-    EXPECT_EQ(open().message, text("prevBossWarning", Dragon::getVisibleDragon()->getName(), text("underdungeon")));
+    EXPECT_EQ(open().message,
+              text("prevBossWarning", Dragon::getVisibleDragon()->getName(), text("underdungeon")));
     for (int i = 0; i < 5; ++i) Dragon::getVisibleDragon()->updateBossCleared();
     EXPECT_EQ(open().next, Done);
     EXPECT_EQ(held(159), 0);
@@ -307,6 +312,26 @@ TEST_F(ItemUses, AscendingDragonLeavesDiamondsAndASuccessor) {
     EXPECT_EQ(Dragon::getMyDragons().size(), 2u);
 }
 
+class SpiritedUses : public ItemUses {
+protected:
+    void SetUp() override {
+        startJava({.versionCode = 401});  // the first one with spirits
+        ItemUses::SetUp();
+    }
+};
+
+TEST_F(SpiritedUses, OnlyTheAscendingDragonsSpiritGoesWithIt) {
+    int successor = own(fireDragon);
+    ASSERT_TRUE(db::exec("test",
+                         "INSERT INTO TB_MYSPIRITS (spirit_keyno, dragon_tag, is_dragon_tag) "
+                         "VALUES (1, 1, 1), (2, ?, 1)",
+                         successor));
+    hold(18, 1);
+    ASSERT_TRUE(Ascension::carryOut());
+    EXPECT_EQ(db::value("test", "SELECT group_concat(spirit_keyno) FROM TB_MYSPIRITS", ""), "2");
+    EXPECT_EQ(Spirit::getSpiritAtTaggedDragon(successor), 2);
+}
+
 // --- boxes --------------------------------------------------------------------------------------------
 
 TEST_F(ItemUses, BoxesGiveWhatTheyShow) {
@@ -352,6 +377,29 @@ TEST_F(ItemUses, LockedBoxesTakeTheirOwnKeyFirst) {
     EXPECT_EQ(Item::getItemInfo(173), 1);
 }
 
+// The master data may lack what a box can hold, and a server may name what this version doesn't know.
+TEST_F(ItemUses, BoxesAndMysteryEggsDrawOnlyWhatIsKnown) {
+    ASSERT_TRUE(db::script("DELETE FROM TB_DRAGONS_NEW WHERE D_NO NOT IN (5, 21); "
+                           "DELETE FROM TB_ITEMS_NEW WHERE ITEM_NO IN (16, 42, 40, 418)"));
+    events::tell("catalogue_changed");
+    for (int i = 0; i < 40; ++i) {
+        for (const BoxPrize& prize : TreasureBox::open(TreasureBox::Dark).prizes)
+            EXPECT_TRUE(prize.isKnown()) << prize.no;
+        for (const BoxPrize& prize : PresentChoiceManager::choiecePresent(417))
+            EXPECT_TRUE(prize.isKnown()) << prize.no;
+        Dragon::updateEgg(-9, 1);
+        EXPECT_TRUE(Dragon::getDragon(MysteryEgg::open(-9).dragon));
+    }
+    int gold = UserStatus::getMoney();
+    std::vector<BoxPrize> won{{BoxPrize::Egg, 192}, {BoxPrize::Gold, 0, 100}};
+    EXPECT_EQ(TreasureBox::open(TreasureBox::Tournament, won).prizes.size(), 1u);
+    EXPECT_EQ(UserStatus::getMoney(), gold + 100);
+
+    hold(417, 1);
+    EXPECT_TRUE(TreasureBox::unpack(417, {{BoxPrize::Egg, 106}}).prizes.empty());
+    EXPECT_EQ(held(417), 1) << "it stays whole";
+}
+
 TEST_F(ItemUses, BeachHasOneBoxADay) {
     auto setDay = [](int day) { settings::set("lastUpdTime", std::to_string(1400000000 + day * 86400)); };
     setDay(0);
@@ -361,6 +409,20 @@ TEST_F(ItemUses, BeachHasOneBoxADay) {
     EXPECT_TRUE(TreasureBox::open(TreasureBox::Beach).prizes.empty());
     setDay(1);
     EXPECT_TRUE(TreasureBox::isTreasureBoxVisible());
+    settings::set("lastUpdTime", "9223372036854775807");
+    EXPECT_TRUE(TreasureBox::isTreasureBoxVisible());
+}
+
+TEST_F(ItemUses, ABoxThatStillWaitsOnTheNextDayCounts) {
+    constexpr int mission = 46;
+    ASSERT_TRUE(Quest::updateQuestDataSet());
+    settings::set("lastUpdTime", "1400000000");
+    Clock::set(1400000000 / 86400 * 86400.0 + 12 * 3600);
+    for (auto [hours, counted] : {std::pair{0, 0}, {3, 0}, {11, 1}}) {
+        Clock::advance(hours * 3600);
+        EXPECT_TRUE(TreasureBox::isTreasureBoxVisible());
+        EXPECT_EQ(Quest::getQuest(mission)->current, counted) << hours;
+    }
 }
 
 TEST_F(ItemUses, PresentsHoldWhatTheirKindCan) {
@@ -382,7 +444,13 @@ TEST_F(ItemUses, PresentsHoldWhatTheirKindCan) {
                 EXPECT_EQ(prize.name().empty(), prize.kind == BoxPrize::Code) << box << " holds " << prize.no;
         }
     hold(416, 1);
-    EXPECT_EQ(TreasureBox::unpack(416, {{BoxPrize::Egg, 0, 5}, {BoxPrize::Item, 91, 3}}).prizes.size(), 2u);
+    EXPECT_EQ(
+        TreasureBox::unpack(416, {{BoxPrize::Egg, 0, 5}, {BoxPrize::Item, 91, 3}, {BoxPrize::Gold, 0, 10}})
+            .prizes.size(),
+        3u);
+    EXPECT_EQ(db::value("test", "SELECT LOG FROM TB_USE_LOG2 ORDER BY r_no DESC", ""), "일반 복주머니");
+    EXPECT_EQ(db::value("test", "SELECT LOG FROM TB_USE_LOG2 WHERE ITEM_NO = 91 ORDER BY r_no DESC", ""),
+              "복주머니");
     EXPECT_EQ(Item::getMyItemEggCnt(0), 5);
     EXPECT_EQ(held(91), 3);
     EXPECT_TRUE(TreasureBox::unpack(416, {{BoxPrize::Item, 91, 3}}).prizes.empty()) << "none is left";

@@ -4,7 +4,7 @@
 #include <string>
 
 // The main dragon goes up to the sky for good and leaves diamonds behind. The next free dragon takes its
-// place; with it goes the spirit that either of them carries.
+// place; with it goes the spirit that it carries.
 struct Ascension {
     std::string name;  // of the dragon
     int diamonds = 0;

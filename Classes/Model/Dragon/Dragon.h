@@ -6,6 +6,7 @@
 #include "engine/base/geometry.h"
 #include "engine/base/object.h"
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <memory>
@@ -52,6 +53,10 @@ struct Species {
     std::array<Point, 2> adultEffects, capsule2Effects;
 };
 
+// A dragon's number as far as it can be true. Stored states and replies may hold any, and sums of them must
+// not overflow.
+inline int believable(double value) { return static_cast<int>(std::clamp(value, -1e7, 1e7)); }
+
 // A dragon: one of the player's, another player's, one of a list of species, or an egg. It is filled once and
 // doesn't follow the database; what changes a dragon of the player for good says so.
 class Dragon : public Object {
@@ -71,6 +76,7 @@ public:
     static Dragon* getRandomDragon(int special);
     static Dragon* getRandomRaidDragon(int otherThan = 0);
     static int getDragonCount();
+    static constexpr bool isInSmallEdition(int no) { return no < 97 || (no > 99 && no < 108); }
     static bool checkDragon(int no);         // it can come from special breeding
     static bool checkDragonSpecial(int no);  // it is barred from breeding
     static const char* convertDragonTypeToStr(DragonType type);
@@ -344,6 +350,7 @@ public:
 
     // --- pictures -----------------------------------------------------------------------------------
     DragonSpine* getDragonSpine() const;
+    static std::string getEggPicture(int no);  // its frame; of a species that nobody knows, the mystery egg's
     Sprite* getThumbnailSprite(bool withFrame = true, bool flip = false, bool known = true) const;
     int getSpriteNo() const;    // of the species whose pictures it shares
     int getSpriteStep() const;  // 2 to 6, as it grows
@@ -390,14 +397,6 @@ private:
 // What other parts of the game know of the dragons' strength. They set it themselves; until then there is
 // nothing of the kind.
 struct DragonHooks {
-    // What the spirits that dragons carry add to them.
-    struct SpiritBonus {
-        enum Kind { AttPercent = 1, DefPercent, HpPercent, Att, Def, Hp };
-        int dragonTag;
-        Kind kind;
-        float amount;
-    };
-    std::function<std::vector<SpiritBonus>()> spirits = [] { return std::vector<SpiritBonus>(); };
     std::function<bool()> isUnderCastle = [] { return false; };  // a run is on
 };
 extern DragonHooks dragonHooks;

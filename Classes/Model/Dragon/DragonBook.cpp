@@ -95,7 +95,8 @@ void Dragon::updateDragonBook(int stage, int no) {
     if (!db::exec("Dragon::updateDragonBook",
                   "UPDATE TB_DRAGON_BOOK SET D_EGG_GET = 1, D_CHILD1_GET = max(D_CHILD1_GET, ?1 >= 2), "
                   "D_CHILD2_GET = max(D_CHILD2_GET, ?1 >= 3), D_AUDLT_GET = max(D_AUDLT_GET, ?1 - 3) "
-                  "WHERE D_NO = ?2",
+                  "WHERE D_NO = ?2 AND (D_EGG_GET <> 1 OR D_CHILD1_GET < (?1 >= 2) OR "
+                  "D_CHILD2_GET < (?1 >= 3) OR D_AUDLT_GET < ?1 - 3)",
                   stage, page) ||
         *before > 0)
         return;
@@ -124,7 +125,7 @@ static bool hasEntry(int no, bool friends) {
     if (no >= 311 && no <= 314) return false;
     if (no < dragonFolds[0].from) return true;
     for (const DragonFold& fold : dragonFolds)
-        if (no == fold.first || no == fold.page || (no >= fold.from && no <= fold.to))
+        if (fold.page && (no == fold.page || isIn(fold, no)))
             return no == (friends && fold.page < 294 ? fold.from : fold.page);
     return true;
 }
@@ -137,8 +138,8 @@ Dragon::Book Dragon::getDragonsForBook() {
                    "WHERE D_NO NOT IN (193, 194) ORDER BY D_NO",
                    [&](const db::Row& row) {
                        int no = row.integer(0);
-                       bool isOut = !isSmall || no < 97 || (no > 99 && no < 108);
-                       if (isOut && hasEntry(no, false)) enter(book, no, row.integer(1));
+                       if ((!isSmall || isInSmallEdition(no)) && hasEntry(no, false))
+                           enter(book, no, row.integer(1));
                    });
     return book;
 }

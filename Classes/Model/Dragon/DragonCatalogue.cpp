@@ -1,5 +1,6 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
 #include "engine/base/text.h"
@@ -55,6 +56,8 @@ static SpeciesRef readSpecies(const db::Row& row) {
     for (Point* one : {&s.colosseumPadding, &s.colosseumCapsulePadding, &s.colosseumCapsule2Padding,
                        &s.adultEffects[0], &s.adultEffects[1], &s.capsule2Effects[0], &s.capsule2Effects[1]})
         column = row.read(column, one->x, one->y);
+    for (Scrambled* value : {&s.hp, &s.att, &s.def}) *value = believable(*value);
+    for (int* weight : {&s.hpWeight, &s.attWeight, &s.defWeight}) *weight = believable(*weight);
     return species;
 }
 
@@ -132,8 +135,9 @@ template<class F> static SpeciesRef draw(F passes) {
 
 Dragon* Dragon::getRandomDragon(std::string_view element, int otherThan, int norThis) {
     auto species = draw([&](const Species& one) {
-        return one.element == element && one.no < 155 && !isRaidDragon(one.no) && one.no != otherThan &&
-               one.no != norThis;
+        int picture = pictureOf(one.no);
+        return one.element == element && one.no < 155 && !isRaidDragon(one.no) &&
+               picture != pictureOf(otherThan) && picture != pictureOf(norThis);
     });
     return species ? of(species) : nullptr;
 }
@@ -179,6 +183,8 @@ Dragon* Dragon::ofRow(const db::Row& row) {
                           d.cureTime, d.crazy, d.magic[0], d.magic[1], d.skin, d.bossesCleared);
     for (int& gem : d.gems) column = row.read(column, gem);
     for (int& accessory : d.accessories) column = row.read(column, accessory);
+    for (Scrambled* value : {&d.hp, &d.att, &d.def}) *value = believable(*value);
+    for (int* value : {&d.level, &d.accessories[1], &d.accessories[2]}) *value = believable(*value);
     d.initialHp = d.hpRemain = d.hp;
     d.friendNo = own;
     auto element = std::ranges::find(letters, kind->element) - letters.begin();
@@ -229,10 +235,10 @@ std::vector<Ref<Dragon>> Dragon::getDragons(const Reply& reply) {
     for (Reply entry : reply["dragons"]) {
         Dragon* dragon = getDragon(entry.integer("no"));
         if (!dragon) continue;
-        dragon->hp = entry.integer("hp");
-        dragon->att = entry.integer("at");
-        dragon->def = entry.integer("df");
-        dragon->level = entry.integer("lv");
+        dragon->hp = believable(entry.integer("hp"));
+        dragon->att = believable(entry.integer("at"));
+        dragon->def = believable(entry.integer("df"));
+        dragon->level = believable(entry.integer("lv"));
         for (size_t slot = 0; slot < dragon->gems.size(); ++slot)
             dragon->gems[slot] = entry.integer(gems[slot]);
         dragon->accessories[0] = entry.integer("ac");

@@ -1,4 +1,5 @@
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
 #include "Classes/Model/World/WarManager.h"
@@ -6,22 +7,19 @@
 #include <algorithm>
 #include <map>
 
-using SpiritBonus = DragonHooks::SpiritBonus;
-
 // --- spirits: lists show every dragon's totals, so all of them are read together -----------------------
 
 namespace {
 // What a dragon's spirit adds to a value.
 struct SpiritHelp {
-    float percent = 0;
-    int amount = 0;
+    double percent = 0, amount = 0;
 };
 }  // namespace
 
 static SpiritHelp spiritOf(int tag, SpiritBonus::Kind percent, SpiritBonus::Kind amount) {
     using All = std::multimap<int, SpiritBonus>;
     static Kept<All, db::state> all([](All& into) {
-        for (const SpiritBonus& one : dragonHooks.spirits()) into.emplace(one.dragonTag, one);
+        for (const SpiritBonus& one : Spirit::getBonuses()) into.emplace(one.dragonTag, one);
         return true;
     });
     SpiritHelp help;
@@ -29,7 +27,7 @@ static SpiritHelp spiritOf(int tag, SpiritBonus::Kind percent, SpiritBonus::Kind
     for (auto at = begin; at != end; ++at) {
         const SpiritBonus& bonus = at->second;
         if (bonus.kind == percent) help.percent += bonus.amount;
-        if (bonus.kind == amount) help.amount += static_cast<int>(bonus.amount);
+        if (bonus.kind == amount) help.amount += bonus.amount;
     }
     return help;
 }
@@ -77,28 +75,31 @@ void Dragon::updateMyEyePieceUsage(int uses) {
 // --- bonuses ------------------------------------------------------------------------------------------
 
 int Dragon::gemBonus(std::string_view status) const {
-    int sum = 0;
+    double sum = 0;
     for (int gem : gems)
         if (Item* item = gem ? Item::getItemByNo(gem) : nullptr; item && item->getStatus() == status)
             sum += item->getRate();
-    return sum;
+    return believable(sum);
 }
 
 // Percents count for the dragon's own value together with what was added to it.
-static int raised(int bonus, int own, float percent) {
-    return static_cast<int>(static_cast<float>(bonus) + static_cast<float>(bonus + own) * percent / 100);
+static int raised(double bonus, int own, double percent) {
+    auto base = static_cast<float>(bonus), whole = static_cast<float>(bonus + own);
+    return believable(base + whole * static_cast<float>(percent) / 100);
 }
 
 static int inRun(int bonus, Dragon::RunBuf kind) {
     if (!dragonHooks.isUnderCastle()) return bonus;
-    return static_cast<int>(bonus * (1 + Dragon::getBufAmount(kind) / 100.0));
+    return believable(bonus * (1 + Dragon::getBufAmount(kind) / 100.0));
 }
 
 int Dragon::enchanted(int bonus, int own, int ability) const {
-    constexpr float most = 11;  // more than any enchantment gives
+    constexpr double most = 11;  // more than any enchantment gives
     int worn = accessories[0];
-    auto percent = static_cast<float>(Item::getEnchantedValue(worn));
-    return Item::getEnchantedType(worn) == ability && percent <= most ? raised(bonus, own, percent) : bonus;
+    double percent = Item::getEnchantedValue(worn);
+    return Item::getEnchantedType(worn) == ability && percent > 0 && percent <= most
+             ? raised(bonus, own, percent)
+             : bonus;
 }
 
 int Dragon::getBonusHp(bool inFight) {
@@ -135,7 +136,7 @@ int Dragon::getBonusDef(bool inFight) {
 
 int Dragon::accessoryRate(std::string_view status) const {
     const Item* item = Item::getMyAccItem(accessories[0]);
-    return item && item->getStatus() == status ? item->getRate() : 0;
+    return item && item->getStatus() == status ? believable(item->getRate()) : 0;
 }
 
 int Dragon::getBonusCritical() {
@@ -149,7 +150,7 @@ int Dragon::getBonusDodge() {
 // --- totals -------------------------------------------------------------------------------------------
 
 static int buffed(int value, int percent) {
-    return value + static_cast<int>(static_cast<float>(value) * static_cast<float>(percent) * 0.01f);
+    return value + believable(static_cast<float>(value) * static_cast<float>(percent) * 0.01f);
 }
 
 int Dragon::getDef(bool inFight) { return def + (inFight && crazy ? getBonusDef(true) : 0); }

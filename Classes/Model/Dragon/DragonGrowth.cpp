@@ -63,9 +63,9 @@ int Dragon::getChangeUpgradeDEF(int index, int step) const { return bound(gain(t
 Dragon::Stats Dragon::bestAt(int step, int atLevel) const {
     if (step == 0) {
         const Species& s = *species;
-        int levels = atLevel - 1;
-        return {s.hp - 1 + levels * (s.hpWeight - 1), s.att - 1 + levels * s.attWeight,
-                s.def - 1 + levels * s.defWeight};
+        double levels = atLevel - 1;
+        return {believable(s.hp - 1 + levels * (s.hpWeight - 1)),
+                believable(s.att - 1 + levels * s.attWeight), believable(s.def - 1 + levels * s.defWeight)};
     }
     const Ranges &first = start(this, step), &more = gain(this, step);
     int levels = atLevel - (step == 2 ? 20 : 1);
@@ -126,8 +126,8 @@ int Dragon::getChangeDEF(int step, int atLevel) const {
 static bool isOneOf(int no, std::initializer_list<int> list) { return std::ranges::count(list, no); }
 
 int Dragon::calRandomNo(int a, int b, int c, int d) {
-    int chances = (a - a / 2) * (b - b / 2) * (c - c / 2) - d;
-    return randomInt(0, std::max(chances, 1) - 1);
+    double chances = 1.0 * (a - a / 2) * (b - b / 2) * (c - c / 2) - d;
+    return randomInt(0, std::max(believable(chances), 1) - 1);
 }
 
 // The level brings the most there is. Players who wait for it get there: the chance rises with their count.
@@ -202,7 +202,7 @@ int Dragon::getMaxDef() const { return capsule ? gain(this, capsule).def.high : 
 Dragon::Progress Dragon::changeLevelAndExp(int gained, int fromLevel, bool eventCounts) const {
     const GameManager* game = GameManager::getInstance();
     int64_t left = gained;
-    if (eventCounts) left *= int64_t{game->goldAndExpMultiplier} * game->expMultiplier2;
+    if (eventCounts) left *= believable(1.0 * game->goldAndExpMultiplier * game->expMultiplier2);
     left += exp;
     int reached = fromLevel;
     (void)db::each(

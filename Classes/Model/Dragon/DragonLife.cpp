@@ -216,7 +216,6 @@ bool Dragon::updateAcc1(int tag, int accessoryTag, int rate) {
 // The newest dragon keeps it.
 void Dragon::removeMultipleAcc() {
     (void)db::exec("Dragon::removeMultipleAcc",
-                   "UPDATE TB_MYDRAGONS SET D_ACC1 = 0 WHERE D_ACC1 > 0 AND EXISTS (SELECT 1 FROM "
-                   "TB_MYDRAGONS AS newer WHERE newer.D_ACC1 = TB_MYDRAGONS.D_ACC1 "
-                   "AND newer.D_TAG > TB_MYDRAGONS.D_TAG)");
+                   "UPDATE TB_MYDRAGONS SET D_ACC1 = 0 WHERE D_ACC1 > 0 AND D_TAG NOT IN "
+                   "(SELECT max(D_TAG) FROM TB_MYDRAGONS WHERE D_ACC1 > 0 GROUP BY D_ACC1)");
 }

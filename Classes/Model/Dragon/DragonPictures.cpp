@@ -1,4 +1,5 @@
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Dragon/EffectObject.h"
 #include "engine/base/text.h"
@@ -10,32 +11,18 @@
 
 // --- which pictures -----------------------------------------------------------------------------------
 
-// Species that look like another one.
-static constexpr struct Look {
-    int first, last, as;
-} looks[] = {
-    {109, 109, 125}, {110, 110, 129}, {111, 111, 133}, {112, 112, 137}, {113, 113, 141}, {114, 114, 145},
-    {126, 128, 125}, {130, 132, 129}, {134, 136, 133}, {138, 140, 137}, {142, 144, 141}, {146, 148, 145},
-    {149, 149, 125}, {150, 150, 129}, {151, 151, 133}, {152, 152, 137}, {153, 153, 141}, {154, 154, 145},
-    {195, 195, 193}, {196, 196, 194}, {231, 234, 217}, {235, 238, 218}, {239, 242, 219}, {243, 246, 220},
-    {247, 250, 221}, {251, 254, 222}, {255, 258, 223}, {259, 262, 224}, {263, 266, 225}, {267, 270, 226},
-    {271, 274, 228}, {275, 278, 229}, {279, 282, 230}, {291, 294, 287}, {295, 298, 288}, {312, 315, 311},
-};
-
-static int lookOf(int no) {
-    if (no >= 155 && no <= 166) return no + 12;
-    for (const Look& look : looks)
-        if (no >= look.first && no <= look.last) return look.as;
-    return no;
-}
-
 // Stronger ones of the arena have their own numbers, and the effects of the plain ones.
 static int plain(int no) { return no > 2000 ? no - 2000 : no > 1000 ? no - 1000 : no; }
 
-int Dragon::getSpriteNo() const { return lookOf(number); }
+std::string Dragon::getEggPicture(int no) {
+    const Dragon* dragon = getDragon(no);
+    return dragon ? format("dragon/%d/profile/1", dragon->getSpriteNo()) : "item/medium/0";
+}
+
+int Dragon::getSpriteNo() const { return pictureOf(number); }
 
 std::string Dragon::getEffectUrl() const {
-    return number == 0 ? "" : format("dragon/%d/effect", lookOf(plain(number)));
+    return number == 0 ? "" : format("dragon/%d/effect", pictureOf(plain(number)));
 }
 
 int Dragon::getSpriteStep() const {

@@ -3,10 +3,10 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "engine/base/random.h"
 
 static constexpr int nestPlace = 42, plainIncubator = 15, blackIncubator = 158, nightEgg = 53;
 static constexpr int freePlaces = 5, mostDragons = 50;
@@ -63,14 +63,18 @@ bool Hatching::hatch() const {
 static int drawDragon(int egg) {
     constexpr const char* elements[] = {"E", "W", "F", "w", "L", "D"};  // of eggs -1 to -6
     constexpr int firstDragons = 33;
+    std::vector<int> known;
+    for (int no = 1; no <= firstDragons; ++no)
+        if (Dragon::getDragon(no)) known.push_back(no);
     Item* drawn = nullptr;
     if (egg == 0) drawn = Item::getRandomEgg(Item::EggDraw::Mystery, "", -1);
     else if (egg >= -6) drawn = Item::getRandomEgg(Item::EggDraw::Element, elements[-egg - 1], -1);
-    return drawn ? drawn->getNo() : randomInt(1, firstDragons);
+    return drawn ? drawn->getNo() : known.empty() ? 0 : pick(known);
 }
 
 MysteryEgg MysteryEgg::open(int no) {
     int dragon = drawDragon(no);
+    if (!dragon) return {};
     std::string& reason = GameManager::getInstance()->reason;
     db::Scope scope;
     reason = "의문의 알 사용";

@@ -1,6 +1,19 @@
 #include "Classes/Model/Dragon/Spirit.h"
 
+#include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/World/Catalogue.h"
+
+std::vector<SpiritBonus> Spirit::getBonuses() {
+    if (SystemApp::getVersionCode() <= 400) return {};
+    return db::list("Spirit::getBonuses",
+                    "SELECT dragon_tag, passive_type, 4 * ((passive_level - 1) / 5) + "
+                    "CASE WHEN passive_type > 3 THEN 6 ELSE 2 END + 2 * enchance "
+                    "FROM TB_MYSPIRITS JOIN TB_SPIRITS_PASSIVE ON spirit_key_no = spirit_keyno "
+                    "WHERE is_dragon_tag = 1",
+                    [](const db::Row& row) {
+                        return SpiritBonus{row.integer(0), SpiritBonus::Kind(row.integer(1)), row.integer(2)};
+                    });
+}
 
 int Spirit::getSpiritAtTaggedDragon(int dragonTag) {
     if (db::columns("TB_MYSPIRITS").empty()) return 0;

@@ -11,6 +11,11 @@
 #include <map>
 #include <numeric>
 
+bool BoxPrize::isKnown() const {
+    if (kind == Egg && no > 0) return Dragon::getDragon(no);
+    return (kind != Egg && kind != Item) || ::Item::getItemByNo(no);
+}
+
 std::string BoxPrize::name() const {
     std::string number = Util::withCommas(amount);
     switch (kind) {
@@ -34,7 +39,7 @@ Sprite* BoxPrize::picture() const {
     case RankPoints: return Sprite::frame("colosseum/icon_ranking_point");
     case Code: return Sprite::frame("fortune/item_code");
     case Egg:
-        if (no > 0) return Dragon::getDragon(no)->getThumbnailSprite(false);
+        if (no > 0) return Sprite::frame(Dragon::getEggPicture(no));
         break;
     case Item: break;
     }
@@ -57,7 +62,11 @@ bool BoxPrize::give(const std::string& reason, bool& raisedHonor) const {
 }
 
 BoxPrize drawPrize(const PrizeChances& chances) {
-    const PrizeChance& chance = drawWeighted(chances);
+    PrizeChances known = chances;
+    for (PrizeChance& chance : known)
+        std::erase_if(chance.numbers, [&](int no) { return !BoxPrize{chance.kind, no}.isKnown(); });
+    std::erase_if(known, [](const PrizeChance& chance) { return chance.numbers.empty(); });
+    const PrizeChance& chance = drawWeighted(known.empty() ? chances : known);
     return {chance.kind, pick(chance.numbers), chance.amount};
 }
 
@@ -155,10 +164,10 @@ std::vector<BoxPrize> PresentChoiceManager::choiecePresent(int box) {
     return drawn;
 }
 
-const char* PresentChoiceManager::reasonFor(int box) {
+const char* PresentChoiceManager::reasonFor(int box, BoxPrize::Kind prize) {
     switch (box) {
     case 416:
-    case 419: return "복주머니";
+    case 419: return prize == BoxPrize::Gold ? "일반 복주머니" : "복주머니";
     case 417:
     case 420: return "고급 복주머니";
     case 418:

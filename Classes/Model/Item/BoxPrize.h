@@ -13,6 +13,7 @@ struct BoxPrize {
     int no = 0;  // of the item, or the egg's dragon; 0 and below are eggs that draw one
     int amount = 1;
 
+    bool isKnown() const;  // to the catalogue
     std::string name() const;
     Sprite* picture() const;
     // A code comes from the server, and isn't given here.
@@ -27,10 +28,11 @@ struct PrizeChance {
     BoxPrize::Kind kind = BoxPrize::Item;
 };
 using PrizeChances = std::vector<PrizeChance>;
+// One of those that the catalogue knows, when it knows any.
 BoxPrize drawPrize(const PrizeChances& chances);
 
 // What the boxes with presents hold: one prize or three, as it is drawn now. None for any other item.
 struct PresentChoiceManager {
     static std::vector<BoxPrize> choiecePresent(int box);
-    static const char* reasonFor(int box);  // for the movement log
+    static const char* reasonFor(int box, BoxPrize::Kind prize);  // for the movement log
 };

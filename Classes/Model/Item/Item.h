@@ -125,6 +125,8 @@ public:
     static Ability getEnchantedType(int tag);
     static double getEnchantedValue(int tag);
     static int getEnchantedGrade(int tag);
+    static std::string getEnchantment(int tag);  // "ATT +2.9"; empty without any
+    // Takes the stone's number or the ability.
     [[nodiscard]] static bool updateEnchantedItemInfo(int tag, int stone, double value, int grade);
     // An attempt is kept until the player has confirmed its result.
     struct Attempt {

@@ -21,6 +21,11 @@ struct Piece {
     int grade;
 };
 
+// A restored state can hold any number.
+Item::Ability abilityOf(int stored) {
+    return stored >= Item::Attack && stored <= Item::HitPoints ? Item::Ability(stored) : Item::NoAbility;
+}
+
 // All that the player has, by tag, read anew only when something was written: a list of dragons asks for
 // those of each.
 const std::map<int, Piece>& pieces() {
@@ -31,8 +36,7 @@ const std::map<int, Piece>& pieces() {
                         "WHERE ITEM_NO > 0 AND ITEM_CNT > 0",
                         [&](const db::Row& row) {
                             into[row.integer(0)] = {row.integer(1), row.integer(2) != 0,
-                                                    Item::Ability(row.integer(3)), row.real(4),
-                                                    row.integer(5)};
+                                                    abilityOf(row.integer(3)), row.real(4), row.integer(5)};
                         });
     });
     return *all;
@@ -50,6 +54,10 @@ bool forgetLostEnchants(const db::Op& op) {
            db::exec(op, "DELETE FROM TB_ENCHANT_ITEM "
                         "WHERE ITEM_TAG NOT IN (SELECT ITEM_TAG FROM TB_ACCESSORIES)");
 }
+
+// The pieces that have nothing of their own: those can be counted, and sold by their number.
+#define PLAIN_PIECES                                                                                         \
+    "ITEM_RATE = 0 AND ITEM_TAG NOT IN (SELECT ITEM_TAG FROM TB_ENCHANT_ITEM WHERE GRADE > 0)"
 
 bool isEyePiece(const Item* item) { return item->getStatus() == "Temp"; }
 
@@ -85,20 +93,20 @@ int Item::checkAccFull() { return db::value("Item::checkAccFull", "SELECT count(
 
 std::vector<Stack> Item::freeAccessories() {
     return db::list("Item::getUserItem3",
-                    "SELECT ITEM_NO, sum(ITEM_CNT) FROM TB_ACCESSORIES WHERE ITEM_CNT > 0 AND ITEM_RATE = 0 "
-                    "GROUP BY ITEM_NO ORDER BY min(ITEM_TAG)",
+                    "SELECT ITEM_NO, sum(ITEM_CNT) FROM TB_ACCESSORIES WHERE ITEM_CNT > 0 AND " PLAIN_PIECES
+                    " GROUP BY ITEM_NO ORDER BY min(ITEM_TAG)",
                     [](const db::Row& row) {
                         return Stack{row.integer(0), row.integer(1)};
                     });
 }
 
-// The newest that nobody wears go first.
+// The newest go first.
 bool Item::changeAccessories(int no, int change) {
     const db::Op op = "Item::updateUserItem2";
     if (change <= 0)
         return db::exec(op,
                         "DELETE FROM TB_ACCESSORIES WHERE ITEM_TAG IN (SELECT ITEM_TAG FROM TB_ACCESSORIES "
-                        "WHERE ITEM_NO = ? AND ITEM_RATE = 0 ORDER BY ITEM_TAG DESC LIMIT ?)",
+                        "WHERE ITEM_NO = ? AND " PLAIN_PIECES " ORDER BY ITEM_TAG DESC LIMIT ?)",
                         no, -int64_t{change}) &&
                forgetLostEnchants(op);
 
@@ -151,8 +159,15 @@ Item::Ability Item::getEnchantedType(int tag) { return piece(tag).ability; }
 double Item::getEnchantedValue(int tag) { return piece(tag).value; }
 int Item::getEnchantedGrade(int tag) { return piece(tag).grade; }
 
+std::string Item::getEnchantment(int tag) {
+    constexpr const char* names[] = {"", "ATT", "DEF", "HP"};
+    Piece enchanted = piece(tag);
+    return enchanted.grade ? text("accPlus", names[enchanted.ability], enchanted.value) : "";
+}
+
 bool Item::updateEnchantedItemInfo(int tag, int stone, double value, int grade) {
-    Ability ability = stone == attackStone ? Attack : stone == defenceStone ? Defence : HitPoints;
+    Ability ability = abilityOf(stone);  // gifts name either
+    if (!ability) ability = stone == attackStone ? Attack : stone == defenceStone ? Defence : HitPoints;
     return db::exec("Item::updateEnchantedItemInfo",
                     "INSERT OR REPLACE INTO TB_ENCHANT_ITEM (ITEM_TAG, ADD_ABILITY, CUR_VALUE, GRADE) "
                     "VALUES (?, ?, ?, ?)",

@@ -72,16 +72,16 @@ int Item::getAdventureRandomItemNo(const std::string& code) {
 // --- eggs -------------------------------------------------------------------------------------------
 
 Item* Item::getRandomEgg(EggDraw draw, std::string_view element, int special) {
-    bool fewer = GameManager::getInstance()->isSmallEdition();
     std::vector<int> dragons = db::list(
         "Item::getRandomEgg",
         "SELECT D_NO FROM TB_DRAGONS_NEW WHERE "
         "CASE ?1 WHEN 1 THEN D_TYPE = ?2 AND D_ELEMENT_BLOCK = 0 "
         "WHEN 2 THEN D_REGG_BLOCK = 0 WHEN 3 THEN D_EGGCOMB_BLOCK = 0 "
         "ELSE D_TYPE = ?2 AND D_ADVENTURE_BLOCK = 0 AND "
-        "(D_SPECIAL = ?3 OR (?3 = -1 AND D_NO NOT IN (1, 21))) END "
-        "AND (?4 = 0 OR (D_NO < 108 AND D_NO NOT IN (97, 98, 99)))",
-        [](const db::Row& row) { return row.integer(0); }, draw, element, special, fewer);
+        "(D_SPECIAL = ?3 OR (?3 = -1 AND D_NO NOT IN (1, 21))) END",
+        [](const db::Row& row) { return row.integer(0); }, draw, element, special);
+    if (GameManager::getInstance()->isSmallEdition())
+        std::erase_if(dragons, [](int no) { return !Dragon::isInSmallEdition(no); });
     return dragons.empty() ? nullptr : getEggByNo(pick(dragons));
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/World/Catalogue.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
@@ -36,20 +37,26 @@ static void addCaption(Sprite* box, const std::string& text, float size) {
     box->add(Label::create(text, style), {.at = {box->width() / 2, box->height() - 21}});
 }
 
+// Read anew only when something was written: a shop shows many foods.
+static const std::string& elementOfMain() {
+    static Kept<std::string, db::state> element([](std::string& into) {
+        if (const Dragon* main = Dragon::getVisibleDragon()) into = main->getTypeStr();
+        return true;
+    });
+    return *element;
+}
+
 Sprite* Item::getItemSpriteWithBox(bool glow) const {
     Sprite* box = itemBox();
     if (!box) return nullptr;
     Point middle = box->getContentSize().middle();
 
-    const Dragon* dragon = glow ? Dragon::getVisibleDragon() : nullptr;
-    bool isFavourite = dragon && dragon->getTypeStr() == facts.type;
+    bool isFavourite = glow && !facts.type.empty() && facts.type == elementOfMain();
     if (isFavourite) box->add(Sprite::frame("shop/item_box_glow"), {.at = middle});
 
     bool isDragonEgg =
         facts.type == "EGG" && facts.sellerType.empty() && facts.moneyType.empty() && getNo() > 0;
-    const Dragon* hatched = isDragonEgg ? Dragon::getDragon(getNo()) : nullptr;
-    Sprite* picture = hatched ? Sprite::frame(format("dragon/%d/profile/1", hatched->getSpriteNo()))
-                              : getItemSpriteMedium();
+    Sprite* picture = isDragonEgg ? Sprite::frame(Dragon::getEggPicture(getNo())) : getItemSpriteMedium();
     box->add(picture, {.at = middle + pictureOffset, .scale = facts.type == "I" ? 0.8f : 1});
     if (picture && isFavourite) picture->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
     addCaption(box, getName(), 15);
@@ -69,7 +76,7 @@ Sprite* Item::getEventItemSpriteWithBox(const std::string& frame, int amount, in
     }
     addCaption(box, text("mine_amount", caption), 20);
     if (covered) {
-        Size size{box->width() + 5, box->height() + 5};
+        Size size{box->width() + 5, box->height()};
         if (auto* cover = box->add(NineSlice::frame("present/danpung_offbox", {8, 8, 8, 1}, size),
                                    {.at = middle, .anchor = {0.5f, 0.5f}}))
             cover->setCascadeOpacity(true);

@@ -108,7 +108,7 @@ Item::List Item::offeredByMerchant() {
             "instr(' D_DEF D_ATT D_HP D_CHARM_GOLD D_CHARM_STUN D_CHARM_EXP ', ' ' || D_STATUS || ' ') "
             "AS best FROM TB_WONDER_SELLER_INFO JOIN TB_ITEMS_NEW USING (ITEM_NO) "
             "WHERE STATUS IN ('BOTH', 'BUY') AND FRIENDLY_RATE <= ? "
-            "GROUP BY CASE best WHEN 0 THEN ITEM_NO ELSE -best END ORDER BY best = 0, best, ITEM_NO",
+            "GROUP BY best, CASE best WHEN 0 THEN ITEM_NO END ORDER BY best = 0, best, ITEM_NO",
             [&](const db::Row& row) {
                 auto found = catalogue().find(row.integer(0));
                 if (found == catalogue().end()) return;

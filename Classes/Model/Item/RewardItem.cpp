@@ -81,6 +81,10 @@ const Kind* kindOf(const RewardItem& reward) {
 
 }  // namespace
 
+bool RewardItem::isKnown() const {
+    return kindOf(*this) && (rewardType != "item" || no == eggItem || Item::getItemByNo(no));
+}
+
 bool RewardItem::give(const RewardReasons& reasons) const {
     const Kind* kind = kindOf(*this);
     if (!kind) return true;
@@ -94,6 +98,6 @@ std::string RewardItem::getLine() const {
     std::string name = kind ? kind->name(no) : "";
     std::string line = comment + ": " + name + (name.empty() ? "" : " ");
     if (itemType != "dia") return line + std::to_string(amount) + (kind ? text(kind->unit) : "");
-    int balance = UserStatus::getCash();
+    int64_t balance = UserStatus::getCash();
     return line + std::to_string(balance - amount) + " -> " + std::to_string(balance);
 }

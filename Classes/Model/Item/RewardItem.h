@@ -27,6 +27,7 @@ public:
     int enchantLevel = 0, enchantType = 0;  // of an accessory; 0: not enchanted
     float enchantAmount = 0;
 
+    bool isKnown() const;  // else this version of the game has nothing of the kind to give
     // Gives it to the player. False, and nothing given, when there is no room, no such item, or the database
     // fails.
     [[nodiscard]] bool give(const RewardReasons& reasons) const;

@@ -8,14 +8,14 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "engine/base/clock.h"
+#include "engine/base/text.h"
 #include "engine/files/settings.h"
 
 // --- what lies in which box ---------------------------------------------------------------------------
 
 namespace {
 
-constexpr int noEgg = -1000;
+constexpr int noEgg = -1000;  // that anybody knows
 
 BoxPrize someDiamonds() { return {BoxPrize::Diamonds, 0, randomInt(1, 2)}; }
 
@@ -44,10 +44,9 @@ std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
         return {drawPrize(gems), darkEgg(), {BoxPrize::Item, bottle ? bottle->getNo() : 16}};
     }
     case TreasureBox::Dark: {
-        static const PrizeChances rareEggs{{15, {noEgg}}, {1, {198}}, {1, {34}}, {3, {53}}};
-        int egg = drawPrize(rareEggs).no;
-        return {drawPrize(darkGems), drawPrize(bottles),
-                egg == noEgg ? darkEgg() : BoxPrize{BoxPrize::Egg, egg}};
+        static const PrizeChances rareEggs{{1, {198, 34, 53, 53, 53}, 1, BoxPrize::Egg}};
+        bool isRare = roll(20) >= 15;
+        return {drawPrize(darkGems), drawPrize(bottles), isRare ? drawPrize(rareEggs) : darkEgg()};
     }
     case TreasureBox::Tournament: break;
     }
@@ -56,6 +55,15 @@ std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
 
 // The server's day.
 int today() { return Util::day(std::atoll(settings::get("lastUpdTime", "").c_str())); }
+
+// The rest is given all the same.
+void leaveUnknown(std::vector<BoxPrize>& prizes) {
+    std::erase_if(prizes, [](const BoxPrize& prize) {
+        if (prize.isKnown()) return false;
+        logLine(format("TreasureBox: nobody knows prize %d of kind %d", prize.no, prize.kind));
+        return true;
+    });
+}
 
 }  // namespace
 
@@ -66,8 +74,7 @@ TreasureBox TreasureBox::open(Kind kind, std::vector<BoxPrize> known) {
     std::string& reason = GameManager::getInstance()->reason;
     reason = reasons[kind];
     TreasureBox box{kind == Tournament ? std::move(known) : drawPrizes(kind)};
-    // Without a dragon that fits, there is no egg.
-    std::erase_if(box.prizes, [](const BoxPrize& prize) { return prize.no == noEgg; });
+    leaveUnknown(box.prizes);
 
     db::Scope scope;
     for (const BoxPrize& prize : box.prizes)
@@ -101,15 +108,18 @@ TreasureBox TreasureBox::unpack(int item, std::vector<BoxPrize> drawn) {
     std::string& reason = GameManager::getInstance()->reason;
     if (!Item::getMyEtcItem(item)) return {};
     TreasureBox box{std::move(drawn)};
+    leaveUnknown(box.prizes);
+    if (box.prizes.empty()) return {};
     db::Scope scope;
     if (!Item::updateUserItemByNo(item, -1, "동굴")) return {};
-    reason = PresentChoiceManager::reasonFor(item);
-    for (const BoxPrize& prize : box.prizes)
+    for (const BoxPrize& prize : box.prizes) {
+        reason = PresentChoiceManager::reasonFor(item, prize.kind);
         if (!prize.give(reason, box.raisedHonor)) return {};
+    }
     return scope.commit() ? box : TreasureBox{};
 }
 
-// A box that waits for more than a day is a mission of its own.
+// A box that still waits on another day is a mission of its own.
 bool TreasureBox::isTreasureBoxVisible() {
     int opened = db::value("TreasureBoxPopup::isTreasureBoxVisible", "SELECT OPEN_BOX_DATE FROM TB_USER", 0);
     if (opened >= today()) {
@@ -117,12 +127,12 @@ bool TreasureBox::isTreasureBoxVisible() {
         settings::set("OPENBOXDATE", 0);
         return false;
     }
-    constexpr int day = 24 * 60 * 60;
-    auto now = static_cast<int>(Clock::now());
+    constexpr int hours = 100;  // the stored number ends with the hour
+    int day = Util::today();
     if (settings::get("OPENBOXFLAG", 0) == 0) {
         settings::set("OPENBOXFLAG", 1);
-        settings::set("OPENBOXDATE", now);
+        settings::set("OPENBOXDATE", day * hours);
     }
-    if (now - settings::get("OPENBOXDATE", 0) >= day) Quest::updateQuestStatus("BOXNOTOPEN");
+    if (day > settings::get("OPENBOXDATE", 0) / hours) Quest::updateQuestStatus("BOXNOTOPEN");
     return true;
 }

@@ -43,6 +43,7 @@ static Ref<Honor> readHonor(const db::Row& row) {
     Ref<Honor> honor = Honor::create();
     auto& goals = honor->goals;
     row.read(0, honor->no, honor->count, goals[0], goals[1], goals[2], goals[3], goals[4], honor->level);
+    honor->level = std::clamp(honor->level, 0, 5);  // a restored state can hold any
     return honor;
 }
 

@@ -155,13 +155,6 @@ bool Quest::updateQuestDataSet() {
     return scope.commit();
 }
 
-bool Quest::clearTutorialQuest() {
-    db::Scope scope;
-    return Item::updateUserItemByNo(15, 1, "미션 보상") &&
-           db::exec("Quest::clearTutorialQuest", "UPDATE TB_QUESTS SET Q_CLEAR = 1 WHERE Q_NO = 1") &&
-           scope.commit();
-}
-
 void Quest::resetWrongClear() {
     (void)db::exec("Quest::resetWrongClear",
                    "UPDATE TB_QUESTS SET Q_CLEAR = 0 WHERE Q_CURRENT < Q_TOTAL AND Q_CLEAR = 1");

@@ -37,7 +37,6 @@ public:
     static bool updateQuestStatus(std::string_view code);    // an unknown code advances nothing
 
     [[nodiscard]] static bool updateQuestDataSet();  // adds missions that the player's file lacks
-    [[nodiscard]] static bool clearTutorialQuest();  // the tutorial gives the first mission's reward
     static void resetWrongClear();                   // repairs what early releases have stored
 
     // Field bosses are beaten in their order.

@@ -4,7 +4,6 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/MovementLog.h"
 #include "engine/base/clock.h"
-#include "engine/base/events.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 
@@ -28,19 +27,13 @@ bool UserStatus::updateMoney(int change) {
     int64_t balance = std::min<int64_t>(*before + gain, INT32_MAX);
     if (balance < 0) return false;
     db::Scope scope;
-    bool done = db::exec("UserStatus::updateMoney1", "UPDATE TB_USER SET MONEY_CHAR = ?", balance) &&
-                logMovement("UserStatus::updateMoney2", {.type = "GOLD",
-                                                         .count = gain,
-                                                         .usage = change > 0 ? "GET" : "USE",
-                                                         .total = balance,
-                                                         .reason = game->reason}) &&
-                scope.commit();
-    if (done) events::tell("gold_changed");
-    return done;
-}
-
-void UserStatus::goldReset() {
-    if (getMoney() < 0) (void)db::exec("UserStatus::goldReset", "UPDATE TB_USER SET MONEY_CHAR = '0'");
+    return db::exec("UserStatus::updateMoney1", "UPDATE TB_USER SET MONEY_CHAR = ?", balance) &&
+           logMovement("UserStatus::updateMoney2", {.type = "GOLD",
+                                                    .count = gain,
+                                                    .usage = change > 0 ? "GET" : "USE",
+                                                    .total = balance,
+                                                    .reason = game->reason}) &&
+           scope.commit();
 }
 
 int UserStatus::getCash() { return db::value("UserStatus::getCash", "SELECT CASH_CHAR FROM TB_USER", 0); }

@@ -18,7 +18,6 @@ public:
     static int getMoney();
     [[nodiscard]] static bool
     updateMoney(int change);  // false, and nothing changed, when it would go below 0
-    static void goldReset();  // a debt is forgiven
 
     // --- diamonds: who charges them looks at the balance first
     static int getCash();

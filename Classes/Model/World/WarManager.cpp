@@ -4,6 +4,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "engine/base/clock.h"
 
+#include <algorithm>
 #include <cmath>
 #include <memory>
 
@@ -62,7 +63,9 @@ void WarManager::setServerTime(double seconds) { ahead = seconds - Clock::now();
 double WarManager::getServerTime() const { return Clock::now() + ahead; }
 
 int64_t WarManager::secondsToStart() const {
-    return static_cast<int64_t>(std::floor(startTime) - std::floor(getServerTime()));
+    constexpr double longest = 1e12;  // whatever the server says
+    return static_cast<int64_t>(
+        std::clamp(std::floor(startTime) - std::floor(getServerTime()), -longest, longest));
 }
 
 int WarManager::getWarMoney() {
