@@ -4,8 +4,8 @@
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon/Dragon.h"
 #include "desktop/look.h"
+#include "desktop/player.h"
 #include "engine/base/clock.h"
 #include "engine/base/post.h"
 #include "engine/base/random.h"
@@ -50,17 +50,24 @@ void Driver::start(Device device, Where where) {
 }
 
 void Driver::signIn(Where where) {
+    GameManager* game = GameManager::getInstance();
+    if (game->getUserNo() > 0) return;
     auto isReady = [] { return Director::get().running()->firstChild()->child(Intro::tapPrompt); };
     if (!waitFor(isReady)) fail("the title doesn't get ready", where);  // it has stored the sample world then
     if (!DBManager::getInstance() || !DBManager::setUserNoAndUserID(1, "Mina"))
         fail("no player's file", where);
-    GameManager::getInstance()->setUserNo(1);
-    GameManager::getInstance()->setUserNick("Mina");
+    game->setUserNo(1);
+    game->setUserNick("Mina");
 }
 
-void Driver::giveDragon(int species, Where where) {
+void Driver::giveDragon(int species, int level, int capsule, Where where) {
     signIn(where);
-    if (!Dragon::hatchDragon(species)) fail("no such dragon hatches", where);
+    if (!player::own(species, level, capsule)) fail("there is no such dragon", where);
+}
+
+void Driver::becomeExperienced(Where where) {
+    signIn(where);
+    if (!player::becomeExperienced()) fail("the player can't be made", where);
 }
 
 // --- time -------------------------------------------------------------------------------------------------

@@ -30,9 +30,11 @@ public:
     // begins with the time that was set, if any.
     void start(Device device, Where where = {});
 
-    // Goes on as a new player who knows the sample world, and has hatched a dragon of that species.
+    // Goes on as a new player who knows the sample world, unless somebody plays already; has one more dragon;
+    // or has played for long. More of the kind: desktop/player.h.
     void signIn(Where where = {});
-    void giveDragon(int species, Where where = {});
+    void giveDragon(int species, int level = 1, int capsule = 0, Where where = {});
+    void becomeExperienced(Where where = {});
 
     void advance(double seconds);
     void settle(double limit = 10);  // until only endless motion goes on

@@ -4,6 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "desktop/archive.h"
 #include "desktop/driver.h"
+#include "desktop/player.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/scene.h"
@@ -32,6 +33,12 @@ public:
     int play();
     [[noreturn]] void fail(const std::string& problem, Where = {}) override;
     float number(const std::string& word);
+    int whole(const std::string& word) { return static_cast<int>(number(word)); }
+    void must(bool done) {
+        if (!done) fail("that can't be had");
+    }
+    using Driver::giveDragon;
+    void giveDragon(const Words& words);
     void checkAsked(const Words& words);
     void closePage(const std::string& address);
     void offerPack(const Words& words);
@@ -73,22 +80,35 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"market", {1, 1, Kind::Before, [](Script& it, const Words& words) { it.device.market = words[0]; }}},
     {"version",
      {1, 1, Kind::Before,
-      [](Script& it, const Words& words) { it.device.versionCode = static_cast<int>(it.number(words[0])); }}},
+      [](Script& it, const Words& words) { it.device.versionCode = it.whole(words[0]); }}},
     {"language", {1, 1, Kind::Before, [](Script& it, const Words& words) { it.device.language = words[0]; }}},
     {"reply", {2, 2, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], words[1]); }}},
     {"down", {1, 1, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], {.cut = true}); }}},
     {"up", {1, 1, Kind::Any, [](Script&, const Words& words) { server::replyAsUsual(words[0]); }}},
     {"pack", {2, 99, Kind::Any, [](Script& it, const Words& words) { it.offerPack(words); }}},
     {"asked", {1, 99, Kind::Running, [](Script& it, const Words& words) { it.checkAsked(words); }}},
-    {"dragon",
+    {"dragon", {1, 5, Kind::Running, [](Script& it, const Words& words) { it.giveDragon(words); }}},
+    {"experienced", {0, 0, Kind::Running, [](Script& it, const Words&) { it.becomeExperienced(); }}},
+    {"have",
+     {3, 3, Kind::Running,
+      [](Script& it, const Words& words) {
+          it.must(words[0] == "item" && player::have(it.whole(words[1]), it.whole(words[2])));
+      }}},
+    {"gold",
      {1, 1, Kind::Running,
-      [](Script& it, const Words& words) { it.giveDragon(static_cast<int>(it.number(words[0]))); }}},
+      [](Script& it, const Words& words) { it.must(player::setGold(it.whole(words[0]))); }}},
+    {"diamonds",
+     {1, 1, Kind::Running,
+      [](Script& it, const Words& words) { it.must(player::setDiamonds(it.whole(words[0]))); }}},
+    {"story",
+     {2, 2, Kind::Running,
+      [](Script& it, const Words& words) { it.must(player::tell(words[0], it.whole(words[1]))); }}},
     {"wait", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.advance(it.number(words[0])); }}},
     {"tap",
      {1, 2, Kind::Running,
       [](Script& it, const Words& words) {
           if (words.size() == 2) it.tap(Point{it.number(words[0]), it.number(words[1])});
-          else if (words[0][0] == '#') it.tapTag(static_cast<int>(it.number(words[0].substr(1))));
+          else if (words[0][0] == '#') it.tapTag(it.whole(words[0].substr(1)));
           else it.tap(words[0]);
       }}},
     {"drag",
@@ -209,6 +229,17 @@ float Script::number(const std::string& word) {
     return value;
 }
 
+// "3", "3 level 24", "3 level 24 capsule 1"
+void Script::giveDragon(const Words& words) {
+    int level = 1, capsule = 0;
+    for (size_t i = 1; i + 1 < words.size(); i += 2) {
+        if (words[i] == "level") level = whole(words[i + 1]);
+        else if (words[i] == "capsule") capsule = whole(words[i + 1]);
+        else fail("a dragon has a level and a capsule, but no " + words[i]);
+    }
+    Driver::giveDragon(whole(words[0]), level, capsule);
+}
+
 void Script::checkAsked(const Words& words) {
     auto fits = [&](const server::Request& request) {
         return std::all_of(words.begin() + 1, words.end(), [&](const std::string& pair) {
@@ -251,7 +282,7 @@ void Script::offerPack(const Words& words) {
     }
     std::string path = std::filesystem::temp_directory_path() / ("pack." + std::to_string(getpid()));
     if (!makeArchive(path, pictures)) fail("can't write " + path);
-    server::offerPack(static_cast<int>(number(words[0])), contentOf(path));
+    server::offerPack(whole(words[0]), contentOf(path));
     std::filesystem::remove(path);
 }
 

@@ -13,7 +13,14 @@
 //     up PATH
 //     pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
 //     asked PATH KEY=VALUE ...
-//     dragon NUMBER      gives the player the sample world and a new dragon of that species
+//     dragon NUMBER level N capsule N   the player knows the sample world and has one more dragon of that
+//     species;
+//                        the rest can be left out
+//     experienced        the player has played for long: thirteen dragons, things, gold, all stories told
+//     have item NUMBER COUNT   so many more; this and the next three need one of the two above
+//     gold AMOUNT
+//     diamonds AMOUNT
+//     story NAME CHAPTER "zureziz", "zezad" or "sky" has been told so far
 //     wait SECONDS
 //     tap "TEXT"         or tap X Y, or tap #TAG
 //     drag X1 Y1 X2 Y2

@@ -25,11 +25,8 @@ protected:
 
     // Gives its tag.
     static int own(int species, int level = 20) {
-        EXPECT_TRUE(Dragon::rewardedDragon(species, {100, 30, 20}, 0, level));
-        int tag = db::value("test", "SELECT max(D_TAG) FROM TB_MYDRAGONS", 0);
-        EXPECT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_VISIBLE = 0, D_LEVEL = ? WHERE D_TAG = ?",
-                             level, tag));
-        return tag;
+        EXPECT_TRUE(player::own(species, level));
+        return Dragon::getMyDragons().front()->getTag();
     }
     static std::vector<int> species(const std::vector<Ref<Dragon>>& dragons) {
         std::vector<int> all;

@@ -51,7 +51,7 @@ TEST_F(CaveTest, AGemComesOutForOneDiamond) {
     constexpr int gem = 5;
     int tag = Dragon::getVisibleDragon()->getTag();
     ASSERT_TRUE(Item::updateGem(tag, gem, 0));
-    UserStatus::updateCash(1 - UserStatus::getCash(), "test");
+    ASSERT_TRUE(player::setDiamonds(1));
     enter();
     tap("equip/" + Item::getItemByNo(gem)->getPhotoUrl());
     tap("OK");

@@ -83,7 +83,7 @@ TEST_F(ItemWindows, FeedWhoIsHungry) {
 
 TEST_F(ItemWindows, EggHatchesOnceWhatItNeedsIsBought) {
     begin();
-    UserStatus::updateCash(5 - UserStatus::getCash(), "test");
+    ASSERT_TRUE(player::setDiamonds(5));
     Dragon::updateEgg(3, 2);
     auto hatch = [this] {
         openItem(Item::getUserItem(ItemType::Egg).front());
@@ -191,7 +191,7 @@ TEST_F(ItemWindows, AccessoriesAreSoldOrWorn) {
 TEST_F(ItemWindows, EggsBecomeCodes) {
     begin();
     GameManager::getInstance()->itemToCode = 1;
-    UserStatus::updateCash(10 - UserStatus::getCash(), "test");
+    ASSERT_TRUE(player::setDiamonds(10));
     Dragon::updateEgg(3, 1);
     openItem(Item::getUserItem(ItemType::Egg).front());
     tap("cave/item_code");

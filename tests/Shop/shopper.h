@@ -16,10 +16,10 @@ protected:
     }
 
     static void have(int gold, int diamonds = 0) {
-        ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET MONEY_CHAR = ?, CASH_CHAR = ?", gold, diamonds));
+        ASSERT_TRUE(player::setGold(gold) && player::setDiamonds(diamonds));
     }
     static void have(const std::vector<std::pair<int, int>>& items) {
-        for (auto [no, count] : items) ASSERT_TRUE(Item::updateUserItemByNo(no, count, "test"));
+        for (auto [no, count] : items) ASSERT_TRUE(player::have(no, count));
     }
 
     static std::vector<int> numbers(const Item::List& items) {

@@ -55,9 +55,7 @@ TEST_F(StoryTest, MapTellsWhatTheStoriesWaitFor) {
     ASSERT_TRUE(UserStatus::setUserGotFirstEgg() &&
                 TutorialManager::updateBasicTutorialNum(TutorialManager::finished));
     auto come = [&](int zureziz, int zezad) {
-        ASSERT_TRUE(db::script("DELETE FROM TB_SCENARIOS; DELETE FROM TB_ZEZAD_SCENARIO"));
-        ASSERT_TRUE(db::exec("test", "INSERT INTO TB_SCENARIOS VALUES (1, ?)", zureziz));
-        ASSERT_TRUE(db::exec("test", "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) VALUES (?)", zezad));
+        ASSERT_TRUE(player::tell("zureziz", zureziz) && player::tell("zezad", zezad));
         Screens::open("Worldmap", {});
         advance(1);
     };

@@ -13,7 +13,7 @@
 #include "engine/draw/label.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
-#include "tests/World/sample_world.h"
+#include "tests/support/sample_world.h"
 
 #include <algorithm>
 #include <set>

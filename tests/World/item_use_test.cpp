@@ -13,7 +13,7 @@
 #include "engine/base/events.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
-#include "tests/World/sample_world.h"
+#include "tests/support/sample_world.h"
 
 namespace {
 
@@ -235,7 +235,7 @@ TEST_F(ItemUses, HatchingTakesWhatIsThereAndBuysTheRest) {
         for (int i = 0; i < one.dragons; ++i) own(fireDragon);
         if (one.incubators) hold(15, one.incubators);
         if (one.places) hold(42, one.places);
-        UserStatus::updateCash(one.diamonds - UserStatus::getCash(), "test");
+        ASSERT_TRUE(player::setDiamonds(one.diamonds));
         Dragon::updateEgg(earthDragon, 1);
 
         Hatching hatching(earthDragon);
@@ -263,7 +263,7 @@ TEST_F(ItemUses, SomeEggsCantHatch) {
 }
 
 TEST_F(ItemUses, FailedHatchingCostsNothing) {
-    UserStatus::updateCash(8 - UserStatus::getCash(), "test");
+    ASSERT_TRUE(player::setDiamonds(8));
     int unknown = 9999;
     EXPECT_FALSE(Hatching(unknown).hatch());
     EXPECT_EQ(UserStatus::getCash(), 8);

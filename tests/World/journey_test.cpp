@@ -5,7 +5,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Monster.h"
-#include "tests/World/sample_world.h"
+#include "tests/support/sample_world.h"
 
 namespace {
 

@@ -135,13 +135,8 @@ TEST_F(WorldmapTest, IsAlive) {
         see(moving);
 }
 
-// One line of the story table, as if the player had come so far.
 void setStory(int zureziz, int zezad = -1) {
-    ASSERT_TRUE(db::exec("test", "DELETE FROM TB_SCENARIOS") &&
-                db::exec("test", "DELETE FROM TB_ZEZAD_SCENARIO"));
-    ASSERT_TRUE(
-        db::exec("test", "INSERT INTO TB_SCENARIOS (SCENARIO_NO, SCENARIO_STATUS) VALUES (1, ?)", zureziz));
-    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) VALUES (?)", zezad));
+    ASSERT_TRUE(player::tell("zureziz", zureziz) && player::tell("zezad", zezad));
 }
 
 TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "desktop/driver.h"
+#include "desktop/player.h"
 #include "server/server.h"
 #include "tests/support/folder.h"
 

@@ -7,7 +7,8 @@
 
 #include <gtest/gtest.h>
 
-// A new player whose game has received the sample world.
+// A new player whose game has received the sample world: for rules of every area. desktop/player.h makes one
+// who has dragons, items and stories behind.
 class SampleWorld : public RulesTest {
 protected:
     void SetUp() override {

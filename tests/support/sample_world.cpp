@@ -1,4 +1,4 @@
-#include "tests/World/sample_world.h"
+#include "tests/support/sample_world.h"
 
 #include "Classes/Manager/MasterData.h"
 
