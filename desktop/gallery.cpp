@@ -261,7 +261,7 @@ Scene* windows() {
                              {PopupType::ThinTitle, sky, "Thin title"},
                              {PopupType::ThickTitle, berry, "Thick title"},
                              {PopupType::Main, {232, 166, 70}, "Main"}}) {
-        Popup* window = Popup::create(kind.type, kind.color);
+        Popup* window = Popup::create(kind.type, Director::designSize, kind.color);
         window->setContentSize({240, 150});
         window->setTitleNode(Label::create(kind.title, {.bold = true, .outline = 2, .outlineColor = ink}));
         window->add(Menu::of(button("ok", nullptr)), {.at = {120, 40}});

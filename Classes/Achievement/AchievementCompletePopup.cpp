@@ -17,9 +17,7 @@ static std::string badgeOf(int honor) {
 }
 
 bool AchievementCompletePopup::init(int honor, bool returnToArena) {
-    if (!setUp(PopupType::Plain, orange)) return false;
-    setIsBlockBg(true);
-    setContentSize({450, 290});
+    if (!setUp(PopupType::Plain, {450, 290})) return false;
     Point top{width() / 2, height()};
     add(Sprite::frame("common/ribbon"), {.at = top});
     add(Sprite::frame("language/txt_achieved"), {.at = top + Point{0, 14}});
@@ -34,7 +32,7 @@ bool AchievementCompletePopup::init(int honor, bool returnToArena) {
         if (returnToArena) Screens::open("ColosseumScene", fade(0.3));
         else hide();
     });
-    add(Menu::of(okButton.get()), {.at = {width() / 2, 35}});
+    addButtons(okButton.get());
     return true;
 }
 

@@ -11,8 +11,9 @@ static const Window window{"SelectTitlePopup", [] { return SelectTitlePopup::cre
 static constexpr Point corner{20, 70};
 
 bool SelectTitlePopup::init() {
-    if (!setUp(PopupType::None, orange)) return false;
-    Node* panel = add(stand("language/select_title_bg"), {.at = corner, .anchor = {0, 0}});
+    if (!setUp(PopupType::None)) return false;
+    setIsBlockBg(false);
+    Node* panel = add(Sprite::frame("language/select_title_bg"), {.at = corner, .anchor = {0, 0}});
     std::string count = format("%d/%d", Title::getMyTitleCount(false), Title::getMyTitleCount(true));
     panel->add(Label::create(count, {.size = 16, .bold = true, .color = black}),
                {.at = {panel->width() - 22, panel->height() - 66}, .anchor = {1, 0.5f}});

@@ -14,11 +14,11 @@ static const Piece piece{"BreedLayer", [](Layer*) { return BreedLayer::create();
 bool BreedLayer::init() {
     if (!Layer::init()) return false;
     hearts = add(Node::create(), {.at = {width() - 100, 280}});
-    if (Sprite* flying = hearts->add(Sprite::frame("breed/ani_breeding1")))
-        flying->run(forever(animate("breed/ani_breeding%d", 1, 3, 0.2)));
+    Sprite* flying = hearts->add(Sprite::frame("breed/ani_breeding1"));
+    flying->run(forever(animate("breed/ani_breeding%d", 1, 3, 0.2)));
     countdown = Label::create("", {.size = 18, .bold = true, .color = white});
-    if (Sprite* box = hearts->add(Sprite::frame("breed/box_timer"), {.at = {0, -62}}))
-        box->add(countdown, {.at = box->getContentSize().middle() + Point{10, 0}});
+    Sprite* box = hearts->add(Sprite::frame("breed/box_timer"), {.at = {0, -62}});
+    box->add(countdown, {.at = box->getContentSize().middle() + Point{10, 0}});
     follow(this, [this] { heartAnimation(); });
     every(1, [this] { BreedTime(); });
     events::listen(this, "dragon_nest_tapped", [this] { onClickDragonNest(); });

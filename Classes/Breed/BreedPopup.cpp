@@ -19,23 +19,20 @@
 static const Window window{"BreedPopup", [] { return BreedPopup::create(); }};
 
 bool BreedPopup::init() {
-    if (!setUp(PopupType::ThinTitle, {102, 37, 0})) return false;
+    if (!setUp(PopupType::ThinTitle, {600, 320}, {102, 37, 0})) return false;
     breed = Dragon::getDragonBreed();
     if (!breed) setAnchor({0.5f, 0.41f});  // leaves room for the strip
-    setIsBlockBg(true);
-    setContentSize({600, 320});
     addFrame();
 
     menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
     addSlot(0);
     addSlot(1);
     Point middle = getContentSize().middle();
-    Node* timer = add(stand("breed/box_timer"), {.at = middle - Point{0, 70}});
+    Node* timer = add(Sprite::frame("breed/box_timer"), {.at = middle - Point{0, 70}});
     TextStyle style{.size = 18, .bold = true};
     countdown = timer->add(Label::create(breed ? "?" : breeding::clock(10800), style),
                            {.at = timer->getContentSize().middle() + Point{13, 0}});
-    menu->add(MenuItemCustom::create("common/exit_4", [this] { hide(); }),
-              {.at = {width() - 15, height() - 15}});
+    addExit("common/exit_4", {width() - 15, height() - 15});
     addTips();
     if (!breed) {
         menu->add(MenuItemCustom::create("language/bt_breed", [this] { onClickBreed(); }), {.at = middle});

@@ -21,14 +21,13 @@ bool BreedSuccessPopup::finish(int price) {
 }
 
 bool BreedSuccessPopup::init(const Dragon* child) {
-    if (!setUp(PopupType::Plain, orange)) return false;
-    setIsBlockBg(true);
-    setContentSize({450, 280});
+    if (!setUp(PopupType::Plain, {450, 280})) return false;
     float middle = width() / 2;
 
     bool isDark = child->getType() == DragonType::Dark;
     Sprite* halo = add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"));
-    Node* box = add(stand("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
+    Node* box =
+        add(Sprite::frame("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
     if (halo) {
         halo->setPosition(box->getBoundingBox().middle());
         halo->run(forever(rotateBy(1, -15)));

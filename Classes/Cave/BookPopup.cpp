@@ -83,11 +83,10 @@ MenuItem* BookPopup::entry(const Dragon& dragon) {
     };
     MenuItem* entry = MenuItemCustom::of(dragon.getThumbnailSprite(), open);
     entry->setScale(0.83f);
-    if (Sprite* plate = entry->add(Sprite::frame("book/item_s_number"),
-                                   {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f}))
-        plate->add(
-            Label::create(format("%d/%d", stage, dragon.getLastBookStage()), {.size = 16, .bold = true}),
-            {.at = plate->getContentSize().middle()});
+    Sprite* plate = entry->add(Sprite::frame("book/item_s_number"),
+                               {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f});
+    plate->add(Label::create(format("%d/%d", stage, dragon.getLastBookStage()), {.size = 16, .bold = true}),
+               {.at = plate->getContentSize().middle()});
     if (isOwn) addNewMark(entry, newKey, {20, entry->height() - 10});
     return entry;
 }
@@ -98,15 +97,13 @@ static constexpr float formsX = 530;
 static constexpr Point figurePlace{formsX, 255};
 
 bool BookDetailPopup::init(int no, int stage) {
-    if (!setUp(PopupType::None, orange)) return false;
-    setIsBlockBg(true);
+    if (!setUp(PopupType::None)) return false;
     dragonNo = no, reached = stage;
     Ref<Dragon> dragon = Dragon::getDragon(no);
     if (!dragon) return false;
-    Node* sheet = add(stand("book/detail_bg"), {.at = getContentSize().middle()});
+    Node* sheet = add(Sprite::frame("book/detail_bg"), {.at = getContentSize().middle()});
     Rect around = sheet->getBoundingBox();
-    add(Menu::of(MenuItemCustom::create("common/exit_2", [this] { hide(); })),
-        {.at = {around.right() - 6, around.top() - 6}, .z = 1});
+    addExit("common/exit_2", {around.right() - 6, around.top() - 6});
 
     add(Sprite::frame(format("common/elemen_%d", static_cast<int>(dragon->getType()))), {.at = {150, 400}});
     add(fitted(dragon->getName(), {.size = 20, .bold = true, .color = black}, 200),

@@ -14,7 +14,9 @@ static const Window window{"CardPackAnimation",
 
 bool CardPackAnimation::init(int count) {
     cards = Card::getRandomCard(count);
-    if (!setUp(PopupType::None, orange) || cards.empty() || !giveCards()) return false;
+    if (!setUp(PopupType::None) || cards.empty() || !giveCards()) return false;
+    setIsBlockBg(false);
+    setBackKeyEnabled(false);  // until the cards lie there
     onSpinAnimation();
     return true;
 }
@@ -81,6 +83,6 @@ void CardPackAnimation::moveUpDownAction(Node* card) {
 }
 
 void CardPackAnimation::onCardPackResult() {
-    add(Menu::of(MenuItemCustom::create("common/exit_3", [this] { hide(); })),
-        {.at = {width() - 28, height() - 28}, .z = z});
+    addExit("common/exit_3", {width() - 28, height() - 28});
+    setBackKeyEnabled(true);
 }

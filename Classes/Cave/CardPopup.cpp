@@ -52,10 +52,10 @@ Node* CardPopup::thing(int index) {
     MenuItem* picture =
         MenuItemCustom::of(Sprite::file(pictureOf(card)), [=, this](MenuItem* item) { zoom(item, index); });
     picture->setScale(0.7f);
-    if (Sprite* plate = picture->add(Sprite::frame("common/item_number"),
-                                     {.at = {picture->width(), 3}, .anchor = {1, 0}}))
-        plate->add(PictureLabel::create(format("x%d", card.count), "fonts/itemCnt.fnt"),
-                   {.at = {plate->width() - 10, plate->height() / 2 + 2}, .anchor = {1, 0.5f}});
+    Sprite* plate =
+        picture->add(Sprite::frame("common/item_number"), {.at = {picture->width(), 3}, .anchor = {1, 0}});
+    plate->add(PictureLabel::create(format("x%d", card.count), "fonts/itemCnt.fnt"),
+               {.at = {plate->width() - 10, plate->height() / 2 + 2}, .anchor = {1, 0.5f}});
     if (isOwn) addNewMark(picture, format("c%d", card.no), {30, picture->height() - 14});
     return picture;
 }

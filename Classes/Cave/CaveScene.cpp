@@ -155,7 +155,8 @@ void CaveScene::reloadDragonInfo() {
 }
 
 void CaveScene::addName(const Dragon& dragon) {
-    Node* plate = info->add(stand("cave/dragon_name_bg"), {.at = {middle.x, height()}, .anchor = {0.5f, 1}});
+    Node* plate =
+        info->add(Sprite::frame("cave/dragon_name_bg"), {.at = {middle.x, height()}, .anchor = {0.5f, 1}});
     Point inside = plate->getContentSize().middle();
     plate->add(levelBadge(dragon.getLevel(), "cave/lv"), {.at = {27, inside.y}});
     plate->add(
@@ -174,7 +175,7 @@ void CaveScene::addValues() {
     const Value values[] = {{dragon->getHp(), dragon->getBonusHp(), {220, 30, 30}},
                             {dragon->getAtt(), dragon->getBonusAtt(), {0, 120, 0}},
                             {dragon->getDef(), dragon->getBonusDef(), {0, 89, 220}}};
-    Node* strip = info->add(stand("cave/status_bg"), {.at = {middle.x, 0}, .anchor = {0.5f, 0}});
+    Node* strip = info->add(Sprite::frame("cave/status_bg"), {.at = {middle.x, 0}, .anchor = {0.5f, 0}});
     float x = 48;
     for (const Value& value : values) {
         strip->add(

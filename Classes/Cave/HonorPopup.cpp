@@ -35,7 +35,8 @@ void HonorPopup::addHead(int levels, const Title* worn) {
         {.at = onBand(150), .z = 1});
     add(Label::create(format("%d / %d", levels, allLevels), {.size = 20, .bold = true}),
         {.at = onBand(284), .anchor = {0, 0.5f}, .z = 1});
-    Node* plate = add(stand("honor/title_bg"), {.at = onBand(width() - 52), .anchor = {1, 0.5f}, .z = 1});
+    Node* plate =
+        add(Sprite::frame("honor/title_bg"), {.at = onBand(width() - 52), .anchor = {1, 0.5f}, .z = 1});
     std::string name = worn ? Title::getMyEqTitleName(worn->honor, worn->honorLevel) : text("notExist");
     Label* caption =
         plate->add(fitted(text("honorTitle"), {.size = 16, .bold = true, .color = {176, 98, 20}}, 60),
@@ -60,7 +61,7 @@ static void addLevels(Node* box, int level) {
 }
 
 static Node* honorBox(const Honor& honor, const char* category, int place) {
-    Node* box = stand("honor/honor_box");
+    Node* box = Sprite::frame("honor/honor_box");
     bool isOpen = !isToCome(honor.no);
     std::string name = isOpen ? text(format("honor%d", honor.no)) : "";
     std::string comment = isOpen ? text(format("honorComment%d", honor.no)) : "";

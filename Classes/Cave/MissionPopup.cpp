@@ -51,7 +51,7 @@ static void darken(Node* box) {
 void MissionPopup::addMission(Node* cell, int index) {
     constexpr float left = 37, middle = 55;
     const Quest& quest = *shown[index];
-    Node* box = cell->add(stand("mission/txt_box"), {.at = {left, middle}, .anchor = {0, 0.5f}});
+    Node* box = cell->add(Sprite::frame("mission/txt_box"), {.at = {left, middle}, .anchor = {0, 0.5f}});
     float center = box->width() / 2, room = box->width() - 40;
     box->add(fitted(quest.title, {.size = 24, .bold = true, .color = {45, 110, 125}}, room),
              {.at = {center, 78}});
@@ -71,11 +71,11 @@ void MissionPopup::addMission(Node* cell, int index) {
 }
 
 Node* MissionPopup::reward(Ref<Quest> quest) {
-    Node* box = stand("mission/item_bg");
+    Node* box = Sprite::frame("mission/item_bg");
     Point middle = box->getContentSize().middle();
     box->add(quest->getRewardItemSprite(), {.at = middle, .scale = 0.8f});
-    Node* plate =
-        box->add(stand("common/item_number"), {.at = {box->width() - 2, 2}, .anchor = {1, 0}, .scale = 0.8f});
+    Node* plate = box->add(Sprite::frame("common/item_number"),
+                           {.at = {box->width() - 2, 2}, .anchor = {1, 0}, .scale = 0.8f});
     plate->add(Label::create(format("x%d", quest->rewardCount), {.size = 18, .bold = true}),
                {.at = {plate->width() - 12, plate->height() / 2}, .anchor = {1, 0.5f}});
     if (!isOwn || !isComplete(*quest) || quest->cleared) return box;

@@ -9,8 +9,7 @@
 static constexpr float buttonBand = 60, topBand = 20;
 
 bool Alert::setUp(std::string_view title, std::string_view message, PopupType type) {
-    if (!Popup::setUp(type, night)) return false;
-    setIsBlockBg(true);
+    if (!Popup::setUp(type, Director::designSize, night)) return false;
     titleLabel = add(Label::create("", {.size = 22, .bold = true, .color = black}), {.anchor = {0.5f, 1}});
     textLabel = add(Label::create("", {.size = 20, .color = black}));
     buttonMenu = add(Menu::of());
@@ -66,20 +65,16 @@ void Alert::placeText(Size room) {
 void Alert::setButtons(std::vector<MenuItem*> items) {
     buttonMenu->removeChildren();
     for (MenuItem* item : items) buttonMenu->add(item);
+    setCloser(items.back());
     buttonMenu->alignRow(10);
 }
 
 bool ExitPopup::init() {
-    if (!setUp(PopupType::ThickTitle, {207, 58, 0})) return false;
-    setIsBlockBg(true);
-    setContentSize({432, 203});
+    if (!setUp(PopupType::ThickTitle, {432, 203}, {207, 58, 0})) return false;
     setTitle("quitGame", 22);
     add(Label::create(text("wouldYouQuit"), {.size = 20, .color = black, .box = {370, 0}}),
         {.at = {216, 103}});
-    add(Menu::of(button("ok", [] { device::exit(); }),
-                 button(
-                     "cancel", [this] { hide(); }, ButtonColor::Cancel)),
-        {.at = {216, 34}});
+    addButtons(button("ok", [] { device::exit(); }), cancelButton(this));
     return true;
 }
 
@@ -104,19 +99,19 @@ static MenuItemRounded* closing(Alert* alert, std::string_view key, std::functio
     return button(key, close, color);
 }
 
-Alert* noticeText(std::string_view message, std::function<void()> then) {
+void noticeText(std::string_view message, std::function<void()> then, NoticeOptions options) {
     Alert* alert = box(message);
-    alert->setMenuItems(closing(alert, "ok", std::move(then)));
-    return alert;
+    alert->setBackKeyEnabled(!options.stays);
+    alert->setMenuItems(options.stays ? button(options.button, std::move(then))
+                                      : closing(alert, options.button, std::move(then)));
 }
 
-Alert* notice(std::string_view key, std::function<void()> then) {
-    return noticeText(text(key), std::move(then));
+void notice(std::string_view key, std::function<void()> then, NoticeOptions options) {
+    noticeText(text(key), std::move(then), options);
 }
 
-Alert* ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise) {
+void ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise) {
     Alert* alert = box(message);
     alert->setMenuItems(closing(alert, "ok", std::move(ifOk)),
                         closing(alert, "cancel", std::move(otherwise), ButtonColor::Cancel));
-    return alert;
 }

@@ -13,6 +13,7 @@ public:
     bool init(std::string_view title, std::string_view message) { return setUp(title, message); }
 
     void setTitleText(std::string_view title, std::string_view message);
+    // The last one is what the back key presses.
     template<class... Items> void setMenuItems(Items*... items) { setButtons({items...}); }
     void setContentSize(Size to) override;
 
@@ -40,13 +41,18 @@ public:
 // --- message boxes over whatever runs; the texts are keys of the text table
 // -----------------------------------
 
+struct NoticeOptions {
+    const char* button = "ok";
+    bool stays = false;  // nothing closes it: the button leads away from the game
+};
+
 // Says something. `then` runs when the player has closed it.
-Alert* notice(std::string_view key, std::function<void()> then = {});
-Alert* noticeText(std::string_view message,
-                  std::function<void()> then = {});  // of the server, shown unchanged
+void notice(std::string_view key, std::function<void()> then = {}, NoticeOptions options = {});
+// The same with a text that is shown as it is.
+void noticeText(std::string_view message, std::function<void()> then = {}, NoticeOptions options = {});
 
 // Asks something: "ok" and "cancel".
-Alert* ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise = {});
+void ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise = {});
 
 // Where windows that managers raise are shown: the running scene's first child.
 Node* windowHost();

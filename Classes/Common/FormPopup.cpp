@@ -6,10 +6,7 @@
 
 bool FormPopup::setUpForm(PopupType type, Size size, float headroom, Color titleColor) {
     freeTop = headroom;
-    if (!setUp(type, titleColor)) return false;
-    setIsBlockBg(true);
-    setContentSize(size);
-    return true;
+    return setUp(type, size, titleColor);
 }
 
 void FormPopup::setContentSize(Size to) {

@@ -10,8 +10,7 @@ class ListWindow : public Popup2 {
 protected:
     static constexpr float bandHeight = 50, inset = 66;  // what the list leaves free for the band
 
-    bool setUp(int color) override;
-    using Popup2::setUp;
+    bool setUp(int color);
 
     Size listSize() const { return {width(), height() - 10}; }
     template<class List> List* setList(List* list) { return add(list, {.at = {0, 5}}); }

@@ -2,14 +2,15 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"
-#include "engine/scene/scene.h"
 
+#include <algorithm>
 #include <utility>
 
 static constexpr Rect frameCap{16, 16, 12, 12}, titleCap{16, 16, 12, 1};
 
-bool Popup::setUp(PopupType type, Color titleColor) {
+bool Popup::setUp(PopupType type, Size size, Color titleColor) {
     if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
     setPositionIsAnchor(true);
     setCascade(true, true);
     setTouchEnabled(true);
@@ -25,7 +26,7 @@ bool Popup::setUp(PopupType type, Color titleColor) {
     if (look.background) background = add(NineSlice::frame(look.background, frameCap));
     if (look.titleBar) titleBar = add(NineSlice::frame(look.titleBar, titleCap), {.anchor = {0.5f, 1}});
     if (titleBar) titleBar->setColor(titleColor);
-    setContentSize(Director::designSize);
+    setContentSize(size);
     return true;
 }
 
@@ -42,7 +43,6 @@ void Popup::setContentSize(Size to) {
 }
 
 void Popup::setTitleNode(Node* title) {
-    if (!title) return;  // a picture that is missing
     float y = titleBar ? titleBar->getPosition().y - titleBar->height() / 2 : height();
     title->setPositionIsAnchor(true);
     add(title, {.at = {width() / 2, y}, .anchor = {0.5f, 0.5f}});
@@ -57,6 +57,46 @@ void Popup::setMakerTitle() {
     titleBar->setCascadeOpacity(true);
     titleBar->add(Label::create("parvolen", {.size = 25}),
                   {.at = {20, titleBar->height() / 2}, .anchor = {0, 0.5f}});
+}
+
+Menu* Popup::addRow(std::vector<MenuItem*> items) {
+    Menu* row = add(Menu::of(), {.at = {width() / 2, 38}, .z = 1});
+    for (MenuItem* item : items) row->add(item);
+    row->alignRow();
+    if (!closer) closer = items.back();
+    return row;
+}
+
+MenuItem* Popup::addExit(std::string_view frame, Point at, std::function<void()> onTap) {
+    if (!onTap) onTap = [this] { hide(); };
+    MenuItem* exit = MenuItemCustom::create(frame, std::move(onTap));
+    add(Menu::of(exit), {.at = at, .z = z});
+    setCloser(exit);
+    return exit;
+}
+
+float Popup::addWords(float width, const std::vector<Words>& texts, float below) {
+    constexpr float gap = 16, top = 24, buttons = 76, least = 190;
+    std::vector<Label*> lines;
+    for (auto [text, style] : texts) {
+        style.box.width = width - 50;
+        if (!text.empty()) lines.push_back(add(Label::create(text, style)));
+    }
+    float needed = buttons + top + below;
+    for (Label* line : lines) needed += line->height() + gap;
+    setContentSize({width, std::max(needed, least)});
+    float y = height() - top - (height() - needed) / 2;
+    for (Label* line : lines) {
+        line->setPosition({width / 2, y - line->height() / 2});
+        y -= line->height() + gap;
+    }
+    return y;
+}
+
+void Popup::onBackKey() {
+    if (closing) return;
+    if (closer) closer->fire();
+    else hide();
 }
 
 // Nothing in a window may stand solid while the window itself comes or goes.
@@ -107,12 +147,10 @@ bool Popup::hasPopupChild(const Node* node) {
 }
 
 bool Popup2::setUp(int color) {
-    if (!Popup::setUp(PopupType::None, orange)) return false;
+    if (!Popup::setUp(PopupType::None)) return false;
     background = add(NineSlice::frame(format("scale9/pop2_%d_bg", color), frameCap));
-    closeButton = MenuItemCustom::create(format("common/exit_%d", color), [this] { hide(); });
-    add(Menu::of(closeButton.get()), {.at = {0, 0}, .z = z});
+    closeButton = addExit(format("common/exit_%d", color), {});
     setContentSize({Director::designSize.width - 30, Director::designSize.height - 30});
-    setIsBlockBg(true);
     return true;
 }
 
@@ -121,4 +159,9 @@ void Popup2::setContentSize(Size to) {
     if (!closeButton) return;
     Size size = closeButton->getContentSize();
     closeButton->setPosition({to.width - size.width / 2 + 10, to.height - size.height / 2 + 10});
+}
+
+MenuItemRounded* cancelButton(Popup* window) {
+    return button(
+        "cancel", [window] { window->hide(); }, ButtonColor::Cancel);
 }

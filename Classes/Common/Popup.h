@@ -1,32 +1,36 @@
 #pragma once
 
 #include "Classes/Common/Buttons.h"
+#include "engine/scene/scene.h"
 
 // The frame that a window has.
 enum class PopupType { Plain, ThinTitle, ThickTitle, Main, None };
 
-// A window: stands in the middle of the screen above the node that opens it, and keeps the touches and the
-// back key from everything else until it closes. Its place is that of its middle.
+// A window: stands in the middle of the screen above the node that opens it, dims what is behind, and keeps
+// the touches and the back key from everything else until it closes. Its place is that of its middle.
 //
 //     bool HealPopup::init(int tag) {
-//         if (!setUp(PopupType::Main, orange)) return false;
-//         setContentSize({460, 300});
+//         if (!setUp(PopupType::Main, {460, 300})) return false;
 //         setTitle("healTitle");
-//         add(Menu::of(button("heal", [this] { onClickHeal(); }), cancelButton(this)), {.at = {230, 45}});
+//         addButtons(button("heal", [this] { onClickHeal(); }), cancelButton(this));
 //         return true;
 //     }
+//
+// The back key does what the window's own way out does: its exit, or else the last of its buttons. A window
+// that may not close yet calls setBackKeyEnabled(false).
 class Popup : public Layer {
 public:
     static constexpr Color night{58, 55, 102};  // of the title bars that the maker's windows have
 
     static constexpr int z = 1000;
 
-    static Popup* create(PopupType type = PopupType::Plain, Color titleColor = orange) {
-        return make<Popup>(type, titleColor);
+    static Popup* create(PopupType type = PopupType::Plain, Size size = Director::designSize,
+                         Color titleColor = orange) {
+        return make<Popup>(type, size, titleColor);
     }
-    bool init(PopupType type, Color titleColor) { return setUp(type, titleColor); }
+    bool init(PopupType type, Size size, Color titleColor) { return setUp(type, size, titleColor); }
 
-    void setIsBlockBg(bool on) { isBlockBg = on; }  // dims all behind it
+    void setIsBlockBg(bool on) { isBlockBg = on; }  // off: what is behind it isn't dimmed
     virtual void show(Node* parent, bool animated = true);
     virtual void hide();  // a second call does nothing
     bool isClosing() const { return closing; }
@@ -34,23 +38,41 @@ public:
 
     void setContentSize(Size to) override;
     void setTitleNode(Node* title);  // on the title bar
-    void onBackKey() override { hide(); }
+    void onBackKey() override;
 
     static bool hasPopupChild(const Node* node);
 
 protected:
     static constexpr Color red{205, 45, 45};  // of notes and warnings
 
-    virtual bool setUp(PopupType type, Color titleColor);  // what every window's init calls first
+    // What every window's init calls first.
+    bool setUp(PopupType type, Size size = Director::designSize, Color titleColor = orange);
     void setTitle(std::string_view key, float size = 24);
     void setMakerTitle();  // the maker's name, at the left end of the title bar
+
+    // A row of buttons at the lower edge.
+    template<class... Items> Menu* addButtons(Items*... items) { return addRow({items...}); }
+    // A picture to tap that closes the window, by default through hide().
+    MenuItem* addExit(std::string_view frame, Point at, std::function<void()> onTap = {});
+    void setCloser(MenuItem* button) { closer = button; }  // what the back key presses
+
+    // Texts below each other. The window becomes as high as they, what is to stand below them and the buttons
+    // need; gives the height at which the room below them begins.
+    struct Words {
+        std::string text;
+        TextStyle style;
+    };
+    float addWords(float width, const std::vector<Words>& texts, float below = 0);
 
     Ref<NineSlice> background, titleBar;
 
 private:
+    Menu* addRow(std::vector<MenuItem*> items);
+
     Ref<ColorLayer> dimLayer;
+    Ref<MenuItem> closer;
     std::function<void()> onClosed;
-    bool isBlockBg = false;
+    bool isBlockBg = true;
     bool isAnimated = false;
     bool closing = false;
 };
@@ -63,8 +85,10 @@ public:
     void setContentSize(Size to) override;
 
 protected:
-    using Popup::setUp;
-    virtual bool setUp(int color);  // the game has 1, 2 and 6
+    bool setUp(int color);  // the game has 1, 2 and 6
 
-    Ref<MenuItemCustom> closeButton;
+    Ref<MenuItem> closeButton;
 };
+
+// "Cancel": closes the window.
+MenuItemRounded* cancelButton(Popup* window);

@@ -14,11 +14,6 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     return label;
 }
 
-Node* stand(std::string_view frame) {
-    Sprite* picture = Sprite::frame(frame);
-    return picture ? picture : Node::create();
-}
-
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {
     Sprite* around = Sprite::frame(frame);
     ProgressBar* bar =
@@ -50,8 +45,8 @@ Node* listColumn(ScrollView* list) {
     frame->add(NineSlice::frame("scale9/quickitem_bg", {16, 16, 2, 2}, size), {.at = size.middle()});
     float middle = frame->width() / 2;
     frame->add(Sprite::frame("common/arrow"), {.at = {middle, frame->height() - 10}, .scale = 0.7f});
-    if (Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {middle, 10}, .scale = 0.7f}))
-        down->setFlip(false, true);
+    Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {middle, 10}, .scale = 0.7f});
+    down->setFlip(false, true);
     frame->add(list, {.at = {2, border}});
     return frame;
 }

@@ -12,9 +12,6 @@ class Dragon;
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
-// A picture that other things stand on. Where it is missing, they still do.
-Node* stand(std::string_view frame);
-
 // A bar in its frame, filled as far as the value is of the whole.
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
 

@@ -149,8 +149,7 @@ void Intro::onCompleteUploadUserData() {
     GameManager* game = GameManager::getInstance();
     if (game->newerVersion) {  // this one goes no further
         auto openStore = [page = game->marketUrl] { SystemApp::requestNewVersion(page); };
-        notice("wyrmhollowNotUpdatedMsg")->setMenuItems(button("ok", openStore));
-        return;
+        return notice("wyrmhollowNotUpdatedMsg", openStore, {.stays = true});
     }
     game->otherGames.clear();
     game->hasNewGame = false;
@@ -249,7 +248,7 @@ void Intro::onClickScreen() {
         child(tapPrompt)->setVisible(true);
         return LoginManager::showLoginPopup("parvolen", this);
     }
-    if (WarManager::getInstance()->joinError) return (void)notice("warJoinedError");
+    if (WarManager::getInstance()->joinError) return notice("warJoinedError");
     Quest::updateQuestStatus("WHM");
     countStart();
     LoginManager::enterGame(1);

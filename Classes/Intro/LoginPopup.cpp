@@ -27,8 +27,7 @@ bool LoginPopup::init() {
         SnsLoginManager::login(Partner::Facebook);
     };
     add(Menu::of(MenuItemCustom::create("intro/bt_facebook", facebook)), {.at = {230, 35}});
-    add(Menu::of(MenuItemCustom::create("common/exit_5", [this] { hide(); })),
-        {.at = {width() - 20, height() - 70}});
+    addExit("common/exit_5", {width() - 20, height() - 70});
     return true;
 }
 
@@ -48,9 +47,8 @@ bool SignupPopup::init() {
     addField(NewPassword, {230, y - 100}, {.placeholder = "PASSWORD", .hidden = true});
     addField(Again, {230, y - 150}, {.placeholder = "RE-TYPE PASSWORD", .hidden = true});
     addText(text("signup_info"), y - 180, {.size = 15, .color = red})->setAnchor({0.5f, 1});
-    add(Menu::of(button("ok", [this] { onClickOkBtn(); })), {.at = {230, 37}});
-    add(Menu::of(MenuItemCustom::create("common/exit_5", [this] { hide(); })),
-        {.at = {width() - 20, height() - 70}});
+    addButtons(button("ok", [this] { onClickOkBtn(); }));
+    addExit("common/exit_5", {width() - 20, height() - 70});
     return true;
 }
 

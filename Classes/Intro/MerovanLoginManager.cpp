@@ -21,12 +21,12 @@ void MerovanLoginManager::login(const std::string& id, const std::string& passwo
          {"pw", NetworkManager::escape(password)},
          {"la", device::languageCode()}},
         [](const Reply& reply) {
-            if (!reply.has("rs")) return (void)notice("networkError");
+            if (!reply.has("rs")) return notice("networkError");
             switch (reply.integer("rs")) {
             case 0: return GameAccount::accepted(reply);
-            case 2: return (void)notice("loginError2");
-            case 3: return (void)notice("loginError1");
-            case 4: return (void)notice("loginError4");
+            case 2: return notice("loginError2");
+            case 3: return notice("loginError1");
+            case 4: return notice("loginError4");
             default: notice("loginError3");
             }
         });
@@ -42,7 +42,7 @@ void MerovanLoginManager::signup(const std::string& id, const std::string& email
          {"la", device::languageCode()}},
         [](const Reply& reply) {
             int result = reply.integer("rs", -1);
-            if (result != 0) return (void)noticeText(GameAccount::refusal(result, reply));
+            if (result != 0) return noticeText(GameAccount::refusal(result, reply));
             Params account = GameAccount::identity(reply);
             if (GameManager::getInstance()->getUserNo() > 0) return GameAccount::link(account, true);
             GameAccount::askNickname("account/signup_new.php", account);

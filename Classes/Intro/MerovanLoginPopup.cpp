@@ -54,9 +54,7 @@ bool MerovanLoginPopup::init() {
             MenuItemCustom::create("intro/bt_facebook2", [] { SnsLoginManager::login(Partner::Facebook); }),
             MenuItemCustom::create("intro/bt_google", [] { SnsLoginManager::login(Partner::GooglePlus); })),
         {.at = {230, 40}});
-    if (!linking)
-        add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { onClickExitBtn(); })),
-            {.at = {width() - 30, height() - 60}});
+    if (!linking) addExit("intro/bt_exit", {width() - 30, height() - 60}, [this] { onClickExitBtn(); });
     return true;
 }
 
@@ -109,11 +107,9 @@ bool MerovanSignupPopup::init() {
     addField(NewPassword, {230, y - 100}, {.placeholder = "PASSWORD", .hidden = true});
     addField(Again, {230, y - 150}, {.placeholder = "RE-TYPE PASSWORD", .hidden = true});
     addText(text("loginMent4"), y - (linking ? 190 : 180), {.size = 13, .color = red})->setAnchor({0.5f, 1});
-    add(Menu::of(button(
-            "ok", [this] { onClickOkBtn(); }, ButtonColor::Red)),
-        {.at = {230, 37}});
-    add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { hide(); })),
-        {.at = {width() - 30, height() - 60}});
+    addButtons(button(
+        "ok", [this] { onClickOkBtn(); }, ButtonColor::Red));
+    addExit("intro/bt_exit", {width() - 30, height() - 60});
     return true;
 }
 
@@ -144,7 +140,7 @@ bool MerovanUserAgreementPopup::init() {
     setMakerTitle();
     terms = addTerms(170, "userAgreement", "policy.php");
     personal = addTerms(490, "personalAgreement", "privacy.php");
-    add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { hide(); })), {.at = {630, 347}});
+    addExit("intro/bt_exit", {630, 347});
     return true;
 }
 

@@ -12,10 +12,7 @@ bool NicknameRegisterPopup::init() {
     addText(text("registerNickname"), 190, {.size = 22, .bold = true, .color = black});
     addField(Nickname, {220, 140}, {.placeholder = "NICKNAME", .sensitive = true});
     addText(text("signup_info"), 90, {.size = 15, .color = red});
-    add(Menu::of(button("ok", [this] { onClickOkBtn(); }),
-                 button(
-                     "cancel", [this] { hide(); }, ButtonColor::Cancel)),
-        {.at = {220, 35}});
+    addButtons(button("ok", [this] { onClickOkBtn(); }), cancelButton(this));
     return true;
 }
 

@@ -27,14 +27,11 @@ bool PrologueScene::init() {
     SoundManager::getInstance()->stopBackgroundMusic();
     EventManager::closeEventBanner();
 
-    if (auto page = add(Sprite::file("prologue.jpg"), {.at = {-50, height() + 17}, .anchor = {0, 1}})) {
-        std::vector<ActionPtr> moves;
-        for (const Step& step : steps)
-            moves.push_back(sequence(wait(step.rest), moveTo(step.seconds, step.to)));
-        page->run(sequenceOf(std::move(moves)));
-        setTextPositions(page);
-    }
-
+    auto page = add(Sprite::file("prologue.jpg"), {.at = {-50, height() + 17}, .anchor = {0, 1}});
+    std::vector<ActionPtr> moves;
+    for (const Step& step : steps) moves.push_back(sequence(wait(step.rest), moveTo(step.seconds, step.to)));
+    page->run(sequenceOf(std::move(moves)));
+    setTextPositions(page);
     auto button = MenuItemCustom::create("intro/skip", [this] { skip(); });
     button->setAnchor({1, 1});
     button->setPosition({width() - 15, height() - 15});

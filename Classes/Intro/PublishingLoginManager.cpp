@@ -33,7 +33,7 @@ void PublishingLoginManager::login(const std::string& id, const std::string& pas
 static void onSignedUp(const Reply& reply) {
     int result = reply.integer("result");
     if (result == 1) return LoginManager::onCompleteSignup(reply);
-    if (result != 2) return (void)noticeText(GameAccount::refusal(result, reply));
+    if (result != 2) return noticeText(GameAccount::refusal(result, reply));
     Params account;
     for (const char* field : {"id", "pw", "email", "CHNID", "enc"})
         account.emplace_back(field, NetworkManager::escape(reply.text(field)));

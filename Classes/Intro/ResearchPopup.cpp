@@ -33,10 +33,9 @@ bool ResearchPopup::init() {
     auto ok = button(
         "ok", [this] { onClickOkBtn(); }, ButtonColor::Blue);
     ok->setContentSize({183, ok->height()});
-    add(Menu::of(ok), {.at = {width() / 2, 37}});
+    addButtons(ok);
     // Nobody has to answer.
-    add(Menu::of(MenuItemCustom::create("intro/bt_exit", [this] { hide(); })),
-        {.at = {width() - 30, height() - 23}});
+    addExit("intro/bt_exit", {width() - 30, height() - 23});
     return true;
 }
 

@@ -46,8 +46,7 @@ void SMSAgreePopup::onClickAgreeBtn() {
     std::string number = JNIManager::getPhoneNumber();
     if (number.empty()) return SMSPhoneRegisterPopup::create(this)->show(getParent());
     MerovanLoginManager::sendPhoneNumber(number, whileAlive(this, [=, this](const Reply& reply) {
-                                             if (reply.integer("rs", -1) != 0)
-                                                 return (void)notice("networkError4");
+                                             if (reply.integer("rs", -1) != 0) return notice("networkError4");
                                              answer(true, number);
                                          }));
 }
@@ -69,7 +68,8 @@ bool SMSPhoneRegisterPopup::init(Popup* asked) {
     auto ok = button(
         "ok", [this] { onClickOkBtn(); }, ButtonColor::Red);
     ok->setContentSize({142, ok->height()});
-    add(Menu::of(ok), {.at = {width() / 2, 35}});
+    addButtons(ok);
+    setCloser(nullptr);  // the back key sends nothing
     return true;
 }
 
@@ -84,7 +84,7 @@ void SMSPhoneRegisterPopup::onClickOkBtn() {
     auto closeBoth = whileAlive(this, [this] { close(); });
     auto answered = [=, this](const Reply& reply) mutable {
         if (!reply.isReadable()) return close();
-        if (reply.integer("rs", -1) != 0) return (void)notice("networkError4");
+        if (reply.integer("rs", -1) != 0) return notice("networkError4");
         DataManager::requestSMSAgree(
             this, true, number,
             [this](const Reply& consent) {

@@ -73,8 +73,7 @@ bool TitleArt::init() {
             look.logo);
 
     if (device::language() == device::Korean && !isForeign)
-        if (auto rating = add(Sprite::frame("intro/grb_all"), look.rating))
-            rating->run(sequence(hide(), wait(2), show()));
+        add(Sprite::frame("intro/grb_all"), look.rating)->run(sequence(hide(), wait(2), show()));
 
     add(Label::create("v" + SystemApp::getVersionName(), look.text), look.version);
     if (isTaiwan) look.text.size = 19;

@@ -46,11 +46,8 @@ static void saveFailed() {
 static void warnAndLogOut(const Reply& reply) {
     refused = true;
     forget();
-    Alert* alert = noticeText(text("logoutSaveWarning", reply.text("saveDate")));
-    alert->setMenuItems(button("logout", [alert] {
-        alert->hide();
-        LoginManager::logout(false);
-    }));
+    auto logOut = [] { LoginManager::logout(false); };
+    noticeText(text("logoutSaveWarning", reply.text("saveDate")), logOut, {.button = "logout"});
 }
 
 // The server has the state: what was asked for follows, and then the next upload, which has its results.

@@ -21,10 +21,8 @@ static Sprite* switchPicture(const char* name, bool on) {
 }
 
 bool SettingPopup::init(PlaceAtSeeStatus from) {
-    if (!setUp(PopupType::ThickTitle, {12, 189, 166})) return false;
+    if (!setUp(PopupType::ThickTitle, {460, 270}, {12, 189, 166})) return false;
     place = from;
-    setIsBlockBg(true);
-    setContentSize({460, 270});
     setTitleNode(Sprite::frame("language/txt_option"));
 
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
@@ -49,7 +47,7 @@ bool SettingPopup::init(PlaceAtSeeStatus from) {
                          ? MenuItemCustom::of(Sprite::file("btn_gem.png"), logOut)
                          : button("logoutLabel", logOut, ButtonColor::Style5);
     menu->add(logout, {.at = saveAt + Point{save->width() + 15, 0}});
-    menu->add(MenuItemCustom::create("common/exit_5", [this] { hide(); }), {.at = {450, 258}});
+    addExit("common/exit_5", {450, 258});
     return true;
 }
 

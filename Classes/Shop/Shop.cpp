@@ -68,16 +68,16 @@ PictureLabel* Shop::addBalance(Node* box, Point at) {
 }
 
 void Shop::addBoxes() {
-    goldBox = add(stand("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
+    goldBox = add(Sprite::frame("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
     gold = addBalance(goldBox, {goldBox->width() - 15, goldBox->height() / 2});
-    diamondBox = add(stand("shop/dia_box"), {.at = {0, height()}, .anchor = {0, 1}, .z = 1});
+    diamondBox = add(Sprite::frame("shop/dia_box"), {.at = {0, height()}, .anchor = {0, 1}, .z = 1});
     diamonds = addBalance(diamondBox, {diamondBox->width() - 15, 20});
     if (GameManager::getInstance()->event == 1) {
-        ballBox = add(stand("shop/shop_ball_bg"),
+        ballBox = add(Sprite::frame("shop/shop_ball_bg"),
                       {.at = {diamondBox->width(), height() - 5}, .anchor = {0, 1}, .z = 1});
         balls = addBalance(ballBox, {ballBox->width() - 15, 20});
     }
-    stoneBox = add(stand("shop/elemental_box"),
+    stoneBox = add(Sprite::frame("shop/elemental_box"),
                    {.at = {6, goldBox->getBoundingBox().top()}, .anchor = {0, 1}, .z = 1});
     for (float y : {95, 58, 21})
         for (float x : {79, 177}) stones.push_back(addBalance(stoneBox, {x, y}));

@@ -71,7 +71,7 @@ Node* Shop::makeCell(int index) {
                                         [=, this] { onClickItem(index); });
     if (const char* icon = typeIcon(item)) cell->add(Sprite::frame(icon), {.at = {19, cell->height() - 55}});
 
-    Node* box = cell->add(stand("shop/number_box"), {.z = 1});
+    Node* box = cell->add(Sprite::frame("shop/number_box"), {.z = 1});
     box->setPosition({cell->width() / 2, box->height() / 2 + 8});
     box->add(Sprite::frame(currencyIcon(Purse::payingFor(item, *current), item)),
              {.at = {14, box->height() / 2}});
@@ -92,16 +92,16 @@ Node* Shop::makeCell(int index) {
 // A shadow of the cell's own form, with the buttons on it.
 void Shop::addDeal(MenuItem* cell) {
     cell->setEnabled(false);
-    Node* shade = cell->add(stand("common/item_box"), {.at = cell->getContentSize().middle()});
+    Node* shade = cell->add(Sprite::frame("common/item_box"), {.at = cell->getContentSize().middle()});
     shade->setColor(black);
     shade->setOpacity(150);
     Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
     Point middle{cell->width() / 2, 70};
     for (int step : {-1, 1}) {
         Point at = middle + Point{65.0f * static_cast<float>(step), 0};
-        if (Sprite* arrow =
-                shade->add(Sprite::frame(isSelling ? "shop/sell_arrow" : "shop/buy_arrow"), {.at = at}))
-            arrow->setFlip(step > 0, false);
+        Sprite* arrow =
+            shade->add(Sprite::frame(isSelling ? "shop/sell_arrow" : "shop/buy_arrow"), {.at = at});
+        arrow->setFlip(step > 0, false);
         buttons->add(MenuItem::area({42, 108}, [=, this] { onClickAddcntBtn(step); }), {.at = at});
     }
     MenuItem* deal = buttons->add(MenuItemCustom::create(isSelling ? "language/bt_sell" : "language/bt_buy",

@@ -38,14 +38,14 @@ static void point(StoryPlayer& story, Rect target, std::function<void()> onTap) 
     Point at = target.middle();
     bool isBeside = target.y < length;
     Layer* stage = story.openStage();
-    if (Sprite* ring = stage->add(Sprite::frame("tutorial/ring"), {.at = at}))
-        ring->run(forever(
-            together(sequence(scaleTo(0, 0.4f), scaleTo(1, 1)), sequence(fadeTo(0, 255), fadeOut(1)))));
+    Sprite* ring = stage->add(Sprite::frame("tutorial/ring"), {.at = at});
+    ring->run(
+        forever(together(sequence(scaleTo(0, 0.4f), scaleTo(1, 1)), sequence(fadeTo(0, 255), fadeOut(1)))));
     Point away = isBeside ? Point{-1, 0} : Point{0, -1};
     Point edge = isBeside ? Point{target.x, at.y} : Point{at.x, target.y};
-    if (Sprite* hand = stage->add(Sprite::frame("tutorial/hand"),
-                                  {.at = edge + away * reach, .rotation = isBeside ? 90.0f : 0}))
-        hand->run(forever(moveBy(1, away * 5), moveBy(1, away * -5)));
+    Sprite* hand = stage->add(Sprite::frame("tutorial/hand"),
+                              {.at = edge + away * reach, .rotation = isBeside ? 90.0f : 0});
+    hand->run(forever(moveBy(1, away * 5), moveBy(1, away * -5)));
     stage->add(Menu::of(MenuItem::area(finger, std::move(onTap))), {.at = at});
 }
 

@@ -16,18 +16,15 @@ static const Window window{"AdventurePopup", [](int field) {
                            }};
 
 bool AdventurePopup::init(const Field& field) {
-    if (!setUp(PopupType::ThickTitle, {207, 58, 0})) return false;
-    setIsBlockBg(true);
-    setContentSize({432, 333});
+    if (!setUp(PopupType::ThickTitle, {432, 333}, {207, 58, 0})) return false;
     std::string name = text(field.name);
     setTitleNode(Label::create(name + format(" Lv. %d", field.level),
                                {.size = 22, .bold = true, .outline = 2, .outlineColor = night}));
 
     Node* finds = addFinds(field.finds);
     MenuItem* go = button("explore", [this, &field](MenuItem* item) { explore(item, field); });
-    MenuItem* stay = button(
-        "cancel", [this] { hide(); }, ButtonColor::Cancel);
-    add(Menu::of(go, stay), {.at = {width() / 2, 38}});
+    MenuItem* stay = cancelButton(this);
+    addButtons(go, stay);
 
     float free = finds->getPosition().y - finds->height() - 58;
     add(Label::create(text("exploreAdventureField", name, name),

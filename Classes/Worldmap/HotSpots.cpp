@@ -221,8 +221,9 @@ static bool addGate(const Gate& gate, Node* map, Node* labels) {
     }
     if (!isOpen) {
         map->add(Sprite::frame("worldmap/lock"), {.at = gate.lock, .z = 4});
-    } else if (Sprite* arrow = labels->add(Sprite::frame(gate.arrow), {.at = gate.at})) {
-        arrow->run(forever(moveBy(0.4, gate.bob), moveBy(0.4, gate.bob * -1)));
+    } else {
+        labels->add(Sprite::frame(gate.arrow), {.at = gate.at})
+            ->run(forever(moveBy(0.4, gate.bob), moveBy(0.4, gate.bob * -1)));
     }
     return isOpen;
 }

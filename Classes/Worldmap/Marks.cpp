@@ -63,8 +63,8 @@ static Places questPlaces() {
 
 void Worldmap::checkQuestMark() {
     for (Point at : questPlaces())
-        if (Sprite* mark = labels->add(Sprite::frame("worldmap/mission"), {.at = at, .z = 4}))
-            mark->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
+        labels->add(Sprite::frame("worldmap/mission"), {.at = at, .z = 4})
+            ->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
 }
 
 // --- where the main dragon can fight ----------------------------------------------------------------------
@@ -86,8 +86,8 @@ void Worldmap::updateAdventureState() {
             sign->setFrame(
                 format(isOpen ? "language/name_adventure%d" : "language/name_adventure%d_off", field.number));
         if (!isOpen) continue;
-        if (auto pair = knives->add(Sprite::frame("worldmap/knife1"), {.at = field.knives}))
-            pair->run(forever(animate("worldmap/knife%d", 1, 2, 0.2)));
+        auto pair = knives->add(Sprite::frame("worldmap/knife1"), {.at = field.knives});
+        pair->run(forever(animate("worldmap/knife%d", 1, 2, 0.2)));
     }
 
     if (Node* old = labels->child(BossTag)) old->remove();

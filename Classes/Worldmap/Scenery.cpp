@@ -119,6 +119,6 @@ void addScenery(Node* map) {
         if (body) body->play(0, "animation", true);
     }
     for (const Floating& part : skyCastle)
-        if (auto sprite = map->add(Sprite::frame(path(part.name)), {.at = part.from, .z = Moving}))
-            sprite->run(forever(easeInOut(moveTo(8, part.to), 2), easeInOut(moveTo(8, part.from), 2)));
+        map->add(Sprite::frame(path(part.name)), {.at = part.from, .z = Moving})
+            ->run(forever(easeInOut(moveTo(8, part.to), 2), easeInOut(moveTo(8, part.from), 2)));
 }

@@ -21,7 +21,8 @@ static constexpr Color brown{45, 10, 0};
 static constexpr float rightEdge = 480;  // beyond it the hub is free
 
 bool StatPopup::init(bool inSky) {
-    if (!setUp(PopupType::None, orange)) return false;
+    if (!setUp(PopupType::None)) return false;
+    setIsBlockBg(false);
     withSpirit = inSky && SystemApp::getVersionCode() > 400;
     SoundManager::getInstance()->playEffect("clickOk.mp3");
 

@@ -15,9 +15,7 @@
 static const Window window{"WelcomePopup", [] { return WelcomePopup::create(); }};
 
 bool WelcomePopup::init() {
-    if (!setUp(PopupType::Plain, orange)) return false;
-    setIsBlockBg(true);
-    setContentSize({450, 240});
+    if (!setUp(PopupType::Plain, {450, 240})) return false;
     add(NineSlice::frame("scale9/pop_gray", {14, 14, 10, 7}, {width() - 40, height() - 80}),
         {.at = {width() / 2, height() / 2 + 23}});
     add(Sprite::frame("common/ribbon"), {.at = {width() / 2, height()}});
@@ -25,7 +23,7 @@ bool WelcomePopup::init() {
     message = add(Label::create(text("introWelcome", GameManager::getInstance()->getUserNick()),
                                 {.size = 18, .color = black, .box = {width() - 90, 0}}),
                   {.at = {width() / 2, height() / 2 + 20}});
-    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {width() / 2, 35}});
+    addButtons(button("ok", [this] { onClickOk(); }));
     return true;
 }
 

@@ -8,15 +8,17 @@ static constexpr Point middle{0.5f, 0.5f};
 
 // --- sprite -----------------------------------------------------------------------------------------------
 
-Sprite* Sprite::frame(std::string_view name) {
-    const Frame* found = sheets::find(name);
-    return found ? make<Sprite>(*found) : nullptr;
+static Frame frameOf(std::string_view name) {
+    if (const Frame* found = sheets::find(name)) return *found;
+    logLine("No picture " + std::string(name));
+    return {};
 }
+
+Sprite* Sprite::frame(std::string_view name) { return make<Sprite>(frameOf(name)); }
 
 Sprite* Sprite::file(std::string_view name) { return of(Texture::load(name)); }
 
 bool Sprite::init(const Frame& frame) {
-    if (!frame.texture) return false;
     setAnchor(middle);
     setFrame(frame);
     return true;
@@ -38,6 +40,7 @@ void Sprite::setTexture(Texture* texture) {
 }
 
 void Sprite::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
+    if (!picture.texture) return;
     Rect cut = picture.cut();
     renderer.picture(picture, flipped(toScreen), cut, cut, shade, blend);
 }
@@ -52,8 +55,7 @@ Affine Sprite::flipped(const Affine& toScreen) const {
 // --- nine-slice -------------------------------------------------------------------------------------------
 
 NineSlice* NineSlice::frame(std::string_view name, Rect cap, Size size) {
-    const Frame* found = sheets::find(name);
-    return found ? make<NineSlice>(*found, cap, size) : nullptr;
+    return make<NineSlice>(frameOf(name), cap, size);
 }
 
 NineSlice* NineSlice::file(std::string_view name, Rect cap, Size size) {
@@ -61,11 +63,10 @@ NineSlice* NineSlice::file(std::string_view name, Rect cap, Size size) {
 }
 
 NineSlice* NineSlice::of(Texture* texture, Rect cap, Size size) {
-    return texture ? make<NineSlice>(Frame::whole(texture), cap, size) : nullptr;
+    return make<NineSlice>(texture ? Frame::whole(texture) : Frame{}, cap, size);
 }
 
 bool NineSlice::init(const Frame& frame, Rect stretching, Size size) {
-    if (!frame.texture) return false;
     picture = frame;
     Size whole = frame.size;
     Rect third{whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3};

@@ -4,12 +4,13 @@
 #include "engine/draw/texture.h"
 #include "engine/scene/node.h"
 
-// A picture.
+// A picture. One that is missing is logged, and shows nothing; who wants to know whether it is there asks
+// sheets::find.
 class Sprite : public Node {
 public:
-    static Sprite* frame(std::string_view name);  // "cave/bag", on a sheet; null when there is none
+    static Sprite* frame(std::string_view name);  // "cave/bag", on a sheet
     static Sprite* file(std::string_view name);   // a picture of its own
-    static Sprite* of(Texture* texture) { return texture ? make<Sprite>(Frame::whole(texture)) : nullptr; }
+    static Sprite* of(Texture* texture) { return make<Sprite>(texture ? Frame::whole(texture) : Frame{}); }
     static Sprite* part(Texture* texture, Rect pixels) { return make<Sprite>(Frame::part(texture, pixels)); }
     bool init(const Frame& frame);
 

@@ -89,7 +89,9 @@ TEST_F(Kit, WindowStandsInTheMiddleOfTheScreenWhereverItIsOpened) {
 TEST_F(Kit, LongMessageCanBeReadToItsEnd) {
     std::string lines;
     for (int i = 0; i < 60; ++i) lines += "A reward\n";
-    Alert* alert = noticeText(lines + "the end");
+    noticeText(lines + "the end");
+    auto alert = dynamic_cast<Alert*>(layer->children().back().get());
+    ASSERT_TRUE(alert);
     frames(30);
     ScrollView* list = nullptr;
     for (auto& child : alert->children())
@@ -115,8 +117,10 @@ TEST_F(Kit, AlertIsAsLargeAsItsTextNeeds) {
 
 TEST_F(Kit, QuestionTellsItsAnswerOnce) {
     int yes = 0, no = 0;
-    Ref<Alert> alert = ask(
+    ask(
         "Sure?", [&] { ++yes; }, [&] { ++no; });
+    Ref<Popup> alert = dynamic_cast<Popup*>(layer->children().back().get());
+    ASSERT_TRUE(alert);
     frames(20);
     tap({340, 185});
     tap({340, 185});

@@ -8,15 +8,10 @@
 #include "Classes/Model/Player/Honor.h"
 #include "engine/base/text.h"
 
-bool AscendDragonPopup::init() {
-    if (!setUp(PopupType::Plain, {105, 0, 124})) return false;
-    setIsBlockBg(true);
-    return true;
-}
+bool AscendDragonPopup::init() { return setUp(PopupType::Plain, {500, 370}); }
 
 void AscendDragonPopup::initWithDragon(Node* over, std::function<void()> then) {
     Dragon* dragon = Dragon::getVisibleDragon();
-    setContentSize({500, 370});
     add(dragon->getThumbnailSprite(), {.at = {250, 308}});
     add(Label::create(text("ascendDragon", dragon->getName(), dragon->getLevel()),
                       {.size = 23, .bold = true, .color = black, .box = {470, 0}}),
@@ -47,8 +42,7 @@ void AscendDragonPopup::initWithDragon(Node* over, std::function<void()> then) {
         if (reward->initReward(over, then)) reward->show(over);
         else notice("systemError");
     });
-    auto refuse = [this] { hide(); };
-    add(Menu::of(button("ok", accept), button("cancel", refuse, ButtonColor::Cancel)), {.at = {250, 38}});
+    addButtons(button("ok", accept), cancelButton(this));
 }
 
 bool AscendDragonPopup::initReward(Node* over, std::function<void()> then) {
@@ -70,6 +64,6 @@ bool AscendDragonPopup::initReward(Node* over, std::function<void()> then) {
         then();
         if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
     };
-    add(Menu::of(button("ok", close)), {.at = {235, 38}});
+    addButtons(button("ok", close));
     return true;
 }

@@ -18,9 +18,7 @@ bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void(
                                 {"G", "common/darkspell_4", "darkspell_g"},
                                 {"B", "common/darkspell_5", "darkspell_b"},
                                 {"R", "common/darkspell_1", "darkspell_r"}};
-    if (!setUp(PopupType::Plain, {105, 0, 124})) return false;
-    setIsBlockBg(true);
-    setContentSize({500, 330});
+    if (!setUp(PopupType::Plain, {500, 330})) return false;
     auto found = std::ranges::find(spells, spell, &Spell::name);
     const Spell& kind = found == std::end(spells) ? spells[4] : *found;
 
@@ -39,11 +37,10 @@ bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void(
              {.at = {80, bar->height() / 2}});
 
     auto wash = [this, then = whileAlive(over, std::move(then))]() mutable {
-        if (!Item::getMyTowerItem(ghostWater)) return (void)notice("notEnoughGhostWater");
+        if (!Item::getMyTowerItem(ghostWater)) return notice("notEnoughGhostWater");
         hide();
         then();
     };
-    auto refuse = [this] { hide(); };
-    add(Menu::of(button("ok", wash), button("cancel", refuse, ButtonColor::Cancel)), {.at = {250, 38}});
+    addButtons(button("ok", wash), cancelButton(this));
     return true;
 }

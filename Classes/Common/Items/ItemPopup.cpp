@@ -134,8 +134,7 @@ ItemPopup::Offer ItemPopup::offerFor(const Subject& subject) {
 
 bool ItemPopup::init(Item* of, Node* over, std::function<void()> afterwards, const std::string& from,
                      int tag) {
-    if (!setUp(PopupType::Plain, {105, 0, 124})) return false;
-    setIsBlockBg(true);
+    if (!setUp(PopupType::Plain)) return false;
     item = of;
     owner = over;
     then = std::move(afterwards);
@@ -175,36 +174,23 @@ void ItemPopup::hide() {
     Popup::hide();
 }
 
-// The texts below each other, above the buttons.
 void ItemPopup::layOut(const Offer& offer) {
-    constexpr float gap = 16, top = 24, buttons = 76;
-    bool isCode = !item->getItemCode().empty();
-    std::vector<Label*> lines;
-    auto write = [&](const std::string& words, TextStyle style) {
-        style.box.width = offer.width - 50;
-        if (!words.empty()) lines.push_back(add(Label::create(words, style)));
-    };
-    if (offer.described || isCode) write(item->getName(), {.size = 24, .bold = true, .color = red});
-    if (offer.described) write(item->getComment(), {.size = 22, .color = {34, 116, 28}});
-    write(offer.question, {.size = 22, .bold = true, .color = black});
-    write(offer.warning, {.size = 21, .color = red});
-
     constexpr float codes = 130;
-    float height = buttons + top + (isCode ? codes : 0);
-    for (Label* line : lines) height += line->height() + gap;
-    setContentSize({offer.width, std::max(height, 190.0f)});
-    float spare = (this->height() - height) / 2, y = this->height() - top - spare;
-    for (Label* line : lines) {
-        line->setPosition({offer.width / 2, y - line->height() / 2});
-        y -= line->height() + gap;
-    }
-    if (isCode) addCodes(y);
+    bool isCode = !item->getItemCode().empty();
+    std::vector<Words> words;
+    if (offer.described || isCode)
+        words.push_back({item->getName(), {.size = 24, .bold = true, .color = red}});
+    if (offer.described) words.push_back({item->getComment(), {.size = 22, .color = {34, 116, 28}}});
+    words.push_back({offer.question, {.size = 22, .bold = true, .color = black}});
+    words.push_back({offer.warning, {.size = 21, .color = red}});
+    float free = addWords(offer.width, words, isCode ? codes : 0);
+    if (isCode) addCodes(free);
 
-    Menu* menu = offer.usable ? Menu::of(button("ok", [this] { onClickUse(); }),
-                                         button(
-                                             "cancel", [this] { onClickCancel(); }, ButtonColor::Cancel))
-                              : Menu::of(button("ok", [this] { hide(); }));
-    add(menu, {.at = {offer.width / 2, 40}});
+    if (offer.usable)
+        addButtons(button("ok", [this] { onClickUse(); }),
+                   button(
+                       "cancel", [this] { onClickCancel(); }, ButtonColor::Cancel));
+    else addButtons(button("ok", [this] { hide(); }));
 }
 
 void ItemPopup::addSideButton(std::string_view picture, std::function<void()> onTap) {
@@ -228,7 +214,7 @@ void ItemPopup::onClickUse() {
         return;
     }
     if (no != firstSummons && no != secondSummons) return use(item);
-    if (costsDiamonds && UserStatus::getCash() < summonsPrice) return (void)notice("notEnoughCash");
+    if (costsDiamonds && UserStatus::getCash() < summonsPrice) return notice("notEnoughCash");
     Item* held = Item::getMyEtcItem(no);
     use(held ? held : item.get());
 }

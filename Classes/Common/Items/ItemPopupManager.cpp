@@ -98,7 +98,7 @@ void placeInWar(const Call& call) {
 void openMysteryEgg(const Call& call) {
     constexpr int honor = 21;
     MysteryEgg egg = MysteryEgg::open(call.item->getNo());
-    if (!egg.dragon) return (void)notice("systemError");
+    if (!egg.dragon) return notice("systemError");
     noticeText(text("eggReceiveMsg", Dragon::getDragon(egg.dragon)->getName()),
                [then = call.then, raised = egg.raisedHonor] {
                    then();
@@ -111,7 +111,7 @@ void hatch(const Call& call) {
     constexpr int tutorialOfFirstEgg = 1;
     if (call.item->getNo() <= 0) return openMysteryEgg(call);
     Hatching hatching(call.item->getNo());
-    if (hatching.refusal()) return (void)notice(hatching.refusal());
+    if (hatching.refusal()) return notice(hatching.refusal());
     auto goOn = [item = call.item, then = call.then] { ItemPopupManager::hatchDragon(item, then); };
     if (hatching.isReady()) return goOn();
     if (!hatching.lacksIncubator() && TutorialManager::getBasicTutorialNum() == tutorialOfFirstEgg) return;
@@ -155,6 +155,6 @@ void ItemPopupManager::useItem(Item* item, Node* over, std::function<void()> the
 }
 
 void ItemPopupManager::hatchDragon(Item* egg, std::function<void()> then) {
-    if (!Hatching(egg->getNo()).hatch()) return (void)notice("systemError");
+    if (!Hatching(egg->getNo()).hatch()) return notice("systemError");
     if (then) then();
 }

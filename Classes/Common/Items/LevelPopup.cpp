@@ -14,9 +14,7 @@
 static constexpr Point dragonAt{115, 190}, valuesAt{218, 218};
 
 bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {
-    if (!setUp(PopupType::Plain, orange)) return false;
-    setIsBlockBg(true);
-    setContentSize({476, 326});
+    if (!setUp(PopupType::Plain, {476, 326})) return false;
     auto change = LevelChange::apply(type, fromLevel, toLevel, exp);
     if (!change) {
         if (type == LevelType::Down) notice("cannotUseAtLevel1");
@@ -31,7 +29,7 @@ bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::
     addValues(*change, isUp);
     add(Label::create(text(isUp ? "congrats" : "statBackDown"), {.size = 18, .color = black}),
         {.at = {238, 77}});
-    add(Menu::of(button("ok", [this] { onClickOk(); })), {.at = {238, 38}});
+    addButtons(button("ok", [this] { onClickOk(); }));
     return true;
 }
 

@@ -16,10 +16,7 @@ bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {
     addText(text("cashName17"), 160, {.size = 24, .bold = true, .color = black});
     addField(Nickname, {220, 108}, {.placeholder = "NICKNAME", .sensitive = true});
     auto change = [this] { changeNickname(typed(Nickname)); };
-    auto cancel = [this] { hide(); };
-    add(Menu::of(button("change", change, ButtonColor::Style5),
-                 button("cancel", cancel, ButtonColor::Cancel)),
-        {.at = {220, 40}});
+    addButtons(button("change", change, ButtonColor::Style5), cancelButton(this));
     return true;
 }
 

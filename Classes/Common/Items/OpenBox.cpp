@@ -33,7 +33,7 @@ void show(Popup* window, const Call& call) {
 void unlock(const Call& call) {
     constexpr int darkBox = 173;
     int no = call.box->getNo();
-    if (!TreasureBox::hasKey(no)) return (void)notice(no == darkBox ? "noKey2" : "noKey");
+    if (!TreasureBox::hasKey(no)) return notice(no == darkBox ? "noKey2" : "noKey");
     show(TreasureBoxPopup::create(no == darkBox ? TreasureBox::Dark : TreasureBox::Secret,
                                   TreasureBox::unlock(no)),
          call);
@@ -44,7 +44,7 @@ void drawCapsule(const Call& call) {
     db::Scope scope;
     if (!capsule || !take(*call.box) ||
         !Item::updateUserItemByNo(capsule->getNo(), 1, GameManager::getInstance()->reason) || !scope.commit())
-        return (void)notice("systemError");
+        return notice("systemError");
     noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
     LoginManager::save({}, {.quiet = true});
 }
@@ -52,7 +52,7 @@ void drawCapsule(const Call& call) {
 void drawCards(const Call& call) {
     db::Scope scope;
     Popup* window = Screens::createWindow({"CardPackAnimation", call.box->getRate()});
-    if (!window) return (void)notice("notBuiltYet");
+    if (!window) return notice("notBuiltYet");
     if (take(*call.box) && scope.commit()) show(window, call);
     else notice("systemError");
 }
@@ -76,7 +76,7 @@ void openPresent(const Call& call) {
     request(windowHost(), "updateCardCode_V2.php", {{"dragonNo", std::to_string(code->no)}},
             [=](const Reply& reply) {
                 std::string letters = reply.text("cardCode");
-                if (letters.size() != 16) return (void)notice("networkError2");
+                if (letters.size() != 16) return notice("networkError2");
                 for (size_t at : {12, 8, 4}) letters.insert(at, "-");
                 unpack(call, prizes, letters);
             });

@@ -36,9 +36,7 @@ bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std
         notice("systemError");
         return false;
     }
-    if (!setUp(PopupType::Plain, orange)) return false;
-    setIsBlockBg(true);
-    setContentSize({500, 350});
+    if (!setUp(PopupType::Plain, {500, 350})) return false;
     add(Sprite::frame("common/ribbon"), {.at = {250, 345}});
     add(title, {.at = {250, 355}});
     add(Label::create(comment, {.size = 18, .color = black, .box = {460, 0}}), {.at = {250, 285}});
@@ -56,6 +54,6 @@ bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std
         hide();
         if (raised) screenHooks.honorReached(21);
     };
-    add(Menu::of(button("ok", close)), {.at = {250, 38}});
+    addButtons(button("ok", close));
     return true;
 }

@@ -8,9 +8,7 @@
 bool UsingAccPopup::init(int accessoryTag, Node* over, std::function<void()> then) {
     Ref<Item> accessory = Item::getMyAccItem(accessoryTag);
     Ref<Dragon> dragon = Dragon::getVisibleDragon(), wearer = Dragon::getUsingAccDragon(accessoryTag);
-    if (!accessory || !dragon || !setUp(PopupType::Plain, {105, 0, 124})) return false;
-    setIsBlockBg(true);
-    setContentSize({620, 220});
+    if (!accessory || !dragon || !setUp(PopupType::Plain, {620, 220})) return false;
 
     bool isOn = wearer && wearer->getTag() == dragon->getTag();
     const std::string &name = accessory->getName(), &who = dragon->getName(), effect = effectOf(*accessory);
@@ -25,8 +23,6 @@ bool UsingAccPopup::init(int accessoryTag, Node* over, std::function<void()> the
         if (isOn ? takeOffAccessory(*dragon) : wearAccessory(accessoryTag)) then();
         else notice("systemError");
     };
-    auto refuse = [this] { hide(); };
-    add(Menu::of(button(isOn ? "remove" : "ok", change), button("cancel", refuse, ButtonColor::Cancel)),
-        {.at = {310, 38}});
+    addButtons(button(isOn ? "remove" : "ok", change), cancelButton(this));
     return true;
 }

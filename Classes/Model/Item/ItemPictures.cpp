@@ -68,12 +68,11 @@ Sprite* Item::getEventItemSpriteWithBox(const std::string& frame, int amount, in
     if (!box) return nullptr;
     Point middle = box->getContentSize().middle();
     box->add(Sprite::frame(frame), {.at = middle + pictureOffset});
-    if (Sprite* badge =
-            box->add(Sprite::frame("common/item_number"), {.at = {box->width(), 8}, .anchor = {1, 0}})) {
-        badge->setCascadeOpacity(true);
-        badge->add(Label::create(format("+%d", amount), {.size = 23, .bold = true}),
-                   {.at = {badge->width() - 12, badge->height() / 2}, .anchor = {1, 0.5f}});
-    }
+    Sprite* badge =
+        box->add(Sprite::frame("common/item_number"), {.at = {box->width(), 8}, .anchor = {1, 0}});
+    badge->setCascadeOpacity(true);
+    badge->add(Label::create(format("+%d", amount), {.size = 23, .bold = true}),
+               {.at = {badge->width() - 12, badge->height() / 2}, .anchor = {1, 0.5f}});
     addCaption(box, text("mine_amount", caption), 20);
     if (covered) {
         Size size{box->width() + 5, box->height()};
