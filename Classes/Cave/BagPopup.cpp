@@ -84,12 +84,11 @@ Node* BagPopup::thing(int index) {
     MenuItem* box = MenuItemCustom::of(item.getItemSpriteWithBox(false),
                                        [=, this](MenuItem* button) { openItem(button, index); });
     bool isAccessory = kind == Accessory;
-    if (Sprite* plate =
-            box->add(Sprite::frame("common/item_number"), {.at = {box->width() - 4, 8}, .anchor = {1, 0}}))
-        plate->add(
-            Label::create(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount()),
-                          {.size = 18, .bold = true}),
-            {.at = plate->getContentSize().middle()});
+    Sprite* plate =
+        box->add(Sprite::frame("common/item_number"), {.at = {box->width() - 4, 8}, .anchor = {1, 0}});
+    plate->add(Label::create(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount()),
+                             {.size = 18, .bold = true}),
+               {.at = plate->getContentSize().middle()});
     if (isAccessory)
         box->add(Label::create(Item::getEnchantment(item.getTag()),
                                {.size = 17, .bold = true, .color = {205, 45, 45}}),

@@ -9,11 +9,10 @@ static constexpr Size shell{180, 220};
 bool HatchingEgg::init(const Dragon& dragon) {
     pictures = format("dragon/%d/hatch/", dragon.getSpriteNo());
     setCascadeOpacity(true);
-    if (Sprite* rays =
-            add(Sprite::frame(format("hatch/rays%d", static_cast<int>(dragon.getType()))), {.scale = 0.3f})) {
-        rays->run(scaleTo(seconds, 2));
-        rays->run(rotateBy(seconds, 50));
-    }
+    Sprite* rays =
+        add(Sprite::frame(format("hatch/rays%d", static_cast<int>(dragon.getType()))), {.scale = 0.3f});
+    rays->run(scaleTo(seconds, 2));
+    rays->run(rotateBy(seconds, 50));
     egg = add(Node::create(), {.anchor = {0.5f, 0.05f}});
     egg->setContentSize(shell);
     egg->setPosition({0, -shell.height / 2});

@@ -3,8 +3,8 @@
 #include "engine/draw/sprite.h"
 
 bool TapMark::init(std::function<bool()> isWaiting) {
-    if (Sprite* arrow = add(Sprite::frame("common/tap")))
-        arrow->run(forever(fadeTo(0.4, 60), fadeTo(0.4, 255)));
+    Sprite* arrow = add(Sprite::frame("common/tap"));
+    arrow->run(forever(fadeTo(0.4, 60), fadeTo(0.4, 255)));
     setVisible(isWaiting());
     eachFrame([this, isWaiting = std::move(isWaiting)](double) { setVisible(isWaiting()); });
     return true;

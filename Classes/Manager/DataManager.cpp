@@ -193,7 +193,7 @@ void DataManager::requestItemToCode(const std::string& scrambledItemNo, std::fun
     auto answered = [=](const Reply& reply) {
         if (reply.integer("r") != 1) {
             closeCode(codePrice, 1);
-            return (void)noticeText(reply.text("msg"));
+            return noticeText(reply.text("msg"));
         }
         closeCode(codePrice + reply.integer("dia", -codePrice), reply.has("itemNo") ? 0 : 1);
         tellCode(plan->egg);

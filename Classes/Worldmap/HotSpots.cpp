@@ -133,7 +133,7 @@ void enterSkyCastle(Worldmap& map) {
 
 void openField(Worldmap& map, const Field& field) {
     Dragon* dragon = Dragon::getVisibleDragon();
-    if (!dragon) return (void)notice("noDragon");
+    if (!dragon) return notice("noDragon");
     if (map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap)) return;
     std::string name = text(field.name);
     if (dragon->getLevel() < field.level)

@@ -271,7 +271,7 @@ void ItemPopup::onClickCode() {
 
 void ItemPopup::makeCode() {
     hide();
-    if (UserStatus::getCash() < DataManager::codePrice) return (void)notice("cardTradeErrorMsg1");
+    if (UserStatus::getCash() < DataManager::codePrice) return notice("cardTradeErrorMsg1");
     DataManager::requestItemToCode(Scrambled(item->getNo()).stored(),
                                    [self = Ref(this)] { self->refreshOwner(); });
 }

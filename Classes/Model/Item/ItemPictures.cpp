@@ -76,9 +76,9 @@ Sprite* Item::getEventItemSpriteWithBox(const std::string& frame, int amount, in
     addCaption(box, text("mine_amount", caption), 20);
     if (covered) {
         Size size{box->width() + 5, box->height()};
-        if (auto* cover = box->add(NineSlice::frame("present/danpung_offbox", {8, 8, 8, 1}, size),
-                                   {.at = middle, .anchor = {0.5f, 0.5f}}))
-            cover->setCascadeOpacity(true);
+        auto* cover = box->add(NineSlice::frame("present/danpung_offbox", {8, 8, 8, 1}, size),
+                               {.at = middle, .anchor = {0.5f, 0.5f}});
+        cover->setCascadeOpacity(true);
     }
     return box;
 }
