@@ -106,7 +106,7 @@ bool MerovanSignupPopup::init() {
               .sensitive = true});
     addField(NewPassword, {230, y - 100}, {.placeholder = "PASSWORD", .hidden = true});
     addField(Again, {230, y - 150}, {.placeholder = "RE-TYPE PASSWORD", .hidden = true});
-    addText(text("loginMent4"), y - (linking ? 190 : 180), {.size = 13, .color = red})->setAnchor({0.5f, 1});
+    addText(text("loginMent4"), y - (linking ? 190 : 180), {.size = 13, .color = hint})->setAnchor({0.5f, 1});
     addButtons(button(
         "ok", [this] { onClickOkBtn(); }, ButtonColor::Red));
     addExit("intro/bt_exit", {width() - 30, height() - 60});

@@ -11,7 +11,7 @@ bool NicknameRegisterPopup::init() {
     if (!setUpForm(PopupType::Plain, {440, 220})) return false;
     addText(text("registerNickname"), 190, {.size = 22, .bold = true, .color = black});
     addField(Nickname, {220, 140}, {.placeholder = "NICKNAME", .sensitive = true});
-    addText(text("signup_info"), 90, {.size = 15, .color = red});
+    addText(text("signup_info"), 90, {.size = 15, .color = hint});
     addButtons(button("ok", [this] { onClickOkBtn(); }), cancelButton(this));
     return true;
 }

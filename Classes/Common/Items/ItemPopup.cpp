@@ -179,7 +179,7 @@ void ItemPopup::layOut(const Offer& offer) {
     bool isCode = !item->getItemCode().empty();
     std::vector<Words> words;
     if (offer.described || isCode)
-        words.push_back({item->getName(), {.size = 24, .bold = true, .color = red}});
+        words.push_back({item->getName(), {.size = 24, .bold = true, .color = night}});
     if (offer.described) words.push_back({item->getComment(), {.size = 22, .color = {34, 116, 28}}});
     words.push_back({offer.question, {.size = 22, .bold = true, .color = black}});
     words.push_back({offer.warning, {.size = 21, .color = red}});
