@@ -5,6 +5,7 @@
 #include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/NewMark.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -20,7 +21,7 @@ bool BagPopup::init() {
                                                   .step = {145, 177},
                                                   .thing = [this](int index) { return thing(index); },
                                                   .inset = inset}));
-    nothing = add(Label::create(text("nothing"), {.color = {45, 10, 0}}), {.at = listSize().middle()});
+    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
     struct Page {
         const char *picture, *newKey;
     };

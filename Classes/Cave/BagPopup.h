@@ -23,5 +23,5 @@ private:
     Kind kind = Food;
     Item::List items;
     GridTable* list = nullptr;
-    Label* nothing = nullptr;
+    Node* nothing = nullptr;
 };

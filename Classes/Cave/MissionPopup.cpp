@@ -23,7 +23,7 @@ bool MissionPopup::init(const Quest::List* friends) {
                                        .size = {0, 110},
                                        .cell = [this](Node* cell, int index) { addMission(cell, index); },
                                        .inset = inset}));
-    nothing = add(Label::create(text("nothing"), {.color = {45, 10, 0}}), {.at = listSize().middle()});
+    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
     auto tab = [](const char* picture) { return Tab::framed("mission/top", picture); };
     auto tabs = TabGroup::create({tab("mission/tab1"), tab("mission/tab2"), tab("mission/tab3")}, 110,
                                  [this](int filter) { filterMission(static_cast<Filter>(filter)); });

@@ -19,5 +19,5 @@ private:
     Quest::List quests, shown;
     bool isOwn = true;
     TableView* list = nullptr;
-    Label* nothing = nullptr;
+    Node* nothing = nullptr;
 };

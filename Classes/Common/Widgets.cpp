@@ -1,5 +1,6 @@
 #include "Classes/Common/Widgets.h"
 
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Exp.h"
 #include "engine/base/text.h"
@@ -12,6 +13,13 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     Label* label = Label::create(text, style);
     label->setScale(std::min(1.0f, width / std::max(label->width(), 1.0f)));
     return label;
+}
+
+Node* emptyList(std::string_view key) {
+    Node* note = Node::create();
+    note->add(Sprite::frame("common/asleep"), {.at = {0, 40}});
+    note->add(Label::create(text(key), {.color = {45, 10, 0}, .box = {300, 0}}), {.at = {0, -60}});
+    return note;
 }
 
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {

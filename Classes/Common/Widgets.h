@@ -12,6 +12,9 @@ class Dragon;
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
+// What an empty list shows: somebody who sleeps, and a text that says why.
+Node* emptyList(std::string_view key);
+
 // A bar in its frame, filled as far as the value is of the whole.
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
 

@@ -68,5 +68,5 @@ private:
     PictureLabel *gold = nullptr, *diamonds = nullptr, *balls = nullptr;
     std::vector<PictureLabel*> stones;
     GridTable* grid = nullptr;
-    Label* nothing = nullptr;  // in an empty grid
+    Node* nothing = nullptr;  // in an empty grid
 };

@@ -26,8 +26,7 @@ int Shop::unitPrice(const Item& item) const {
 void Shop::addGrid() {
     constexpr Size view{459, 380};
     Point at{width() - 11 - view.width, 29};
-    nothing = add(Label::create(text("shopNothingToSell"), {.color = {45, 10, 0}}),
-                  {.at = at + view.middle(), .z = 1});
+    nothing = add(emptyList("shopNothingToSell"), {.at = at + view.middle(), .z = 1});
     grid = add(GridTable::create(view, {.count = [this] { return static_cast<int>(items.size()); },
                                         .columns = columns,
                                         .step = {149, 179},
