@@ -1,6 +1,7 @@
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
 
 #include "Classes/Common/SmallActions.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/text.h"
@@ -62,8 +63,9 @@ void CharacterProfileLayer::addCorner(const Fighter& fighter) {
     float x = corner.x + inwards * (picture->width() * pictureScale - 10);
     Sprite* plate = add(Sprite::frame(fighter.plate), {.at = {x, corner.y - 5}, .anchor = {side, 1}, .z = 1});
     plate->setFlip(!isLeft, false);
-    std::string name = cutToWidth(fighter.name, plate->width(), textSize);
-    plate->add(Label::create(name, {.size = textSize, .color = black}),
+    // Set smaller as long as it can be read, and only then cut.
+    std::string name = cutToWidth(fighter.name, 1.4f * plate->width(), textSize);
+    plate->add(fitted(name, {.size = textSize, .color = black}, plate->width() - 16),
                {.at = plate->getContentSize().middle()});
     Sprite* frame = add(Sprite::frame("adventure/adventure_profile"),
                         {.at = {x, corner.y - picture->height() * pictureScale + 2}, .anchor = {side, 0}});
