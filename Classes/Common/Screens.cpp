@@ -1,10 +1,57 @@
 #include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
+#include "engine/base/text.h"
 
+#include <algorithm>
 #include <map>
 
-template<class T> using Makers = std::map<std::string, std::function<T*(int)>, std::less<>>;
+// Whoever builds one takes it off this list.
+static constexpr std::string_view toCome[] = {
+    "AdventureRaidScene",
+    "CapsuleWarLobbyScene",
+    "CapsuleWarScene",
+    "CardtradeScene",
+    "Cash",
+    "ChatLayer",
+    "ChatSmallLayer",
+    "ColosseumScene",
+    "Dungeonmap",
+    "DungeonProgressScene",
+    "EnterSkyCastlePopup",
+    "Event3thPopup",
+    "FortuneScene",
+    "FreeEventPopup",
+    "GStarEventPopup",
+    "GiveTicketPopup",
+    "GuildMainScene",
+    "MineScene",
+    "PresentEventPopup",
+    "RaidLayer",
+    "ScenarioPackagePopup",
+    "SkyCastleScenarioLayer",
+    "SkyCastleScene",
+    "SleepUserEventPopup",
+    "SocialPopup",
+    "SpiritFigure",
+    "SpiritListLayer",
+    "StartWarPopup",
+    "TCGEventPopup",
+    "TempleDragonChangeLayer",
+    "TowerLobbyScene",
+    "TransDragonPopup",
+    "UnderDungeonmapScene",
+    "WarDragonPopup",
+    "WarPrologueScene",
+    "WarShop",
+    "WarWorldmap",
+    "WonderSellerScene",
+    "ZezadScenarioLayer",
+    "ZurezizFightScene",
+    "ZurezizScenarioLayer",
+};
+
+template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;
 static Makers<Scene>& screens() {
     static auto& all = *new Makers<Scene>;
     return all;
@@ -18,15 +65,23 @@ static auto& pieces() {
     return all;
 }
 
+template<class T> static void enter(Makers<T>& makers, std::string name, std::function<T*(int, int)> create) {
+    if (!makers.emplace(name, std::move(create)).second) logLine("There are two screens " + name);
+}
+
 Screen::Screen(std::string name, std::function<Scene*()> create) :
-    Screen(std::move(name), [create = std::move(create)](int) { return create(); }) {}
-Screen::Screen(std::string name, std::function<Scene*(int)> create) {
-    screens().emplace(std::move(name), std::move(create));
+    Screen(std::move(name), [create = std::move(create)](int, int) { return create(); }) {}
+Screen::Screen(std::string name, std::function<Scene*(int)> create) :
+    Screen(std::move(name), [create = std::move(create)](int number, int) { return create(number); }) {}
+Screen::Screen(std::string name, std::function<Scene*(int, int)> create) {
+    enter(screens(), std::move(name), std::move(create));
 }
 Window::Window(std::string name, std::function<Popup*()> create) :
-    Window(std::move(name), [create = std::move(create)](int) { return create(); }) {}
-Window::Window(std::string name, std::function<Popup*(int)> create) {
-    windows().emplace(std::move(name), std::move(create));
+    Window(std::move(name), [create = std::move(create)](int, int) { return create(); }) {}
+Window::Window(std::string name, std::function<Popup*(int)> create) :
+    Window(std::move(name), [create = std::move(create)](int number, int) { return create(number); }) {}
+Window::Window(std::string name, std::function<Popup*(int, int)> create) {
+    enter(windows(), std::move(name), std::move(create));
 }
 Piece::Piece(std::string name, std::function<Node*(Layer*)> create) {
     pieces().insert_or_assign(std::move(name), std::move(create));
@@ -34,7 +89,7 @@ Piece::Piece(std::string name, std::function<Node*(Layer*)> create) {
 
 template<class T> static T* make(const Makers<T>& makers, ScreenName name) {
     auto found = makers.find(name.name);
-    return found == makers.end() ? nullptr : found->second(name.number);
+    return found == makers.end() ? nullptr : found->second(name.number, name.detail);
 }
 template<class T> static std::vector<std::string> namesOf(const Makers<T>& makers) {
     std::vector<std::string> names;
@@ -50,6 +105,7 @@ Node* createPiece(std::string_view name, Layer* hub) {
     auto piece = pieces().find(name);
     return piece == pieces().end() ? nullptr : piece->second(hub);
 }
+bool isToCome(std::string_view name) { return std::ranges::count(toCome, name); }
 bool has(ScreenName name) { return screens().contains(name.name); }
 std::vector<std::string> names() { return namesOf(screens()); }
 std::vector<std::string> windowNames() { return namesOf(windows()); }

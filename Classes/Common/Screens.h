@@ -13,15 +13,19 @@ class Popup;
 // test can open everything there is:
 //     static const Screen screen{"Cave", CaveScene::createScene};
 //     static const Window window{"Settings", [] { return SettingsPopup::create(); }};
-// Some are there for one of many things, a field or a floor, and take its number. They also open with 0.
+// Some are there for one of many things, a field or a floor, and take its number, or two. They also open with
+// 0.
 //     static const Screen screen{"Adventure", [](int field) { return Adventure::createScene(field); }};
+// What needs more than that takes sample values, so that a test can look at it all the same.
 struct Screen {
     Screen(std::string name, std::function<Scene*()> create);
     Screen(std::string name, std::function<Scene*(int number)> create);
+    Screen(std::string name, std::function<Scene*(int number, int detail)> create);
 };
 struct Window {
     Window(std::string name, std::function<Popup*()> create);
     Window(std::string name, std::function<Popup*(int number)> create);
+    Window(std::string name, std::function<Popup*(int number, int detail)> create);
 };
 // A part that another area adds to a hub: the dragons' nest, the newest line of chat. It belongs to the hub's
 // layer, whose scene tag tells which one it is. A newer one takes the place of one with the same name.
@@ -33,11 +37,14 @@ struct Piece {
 struct ScreenName {
     template<class T>
     requires std::convertible_to<T, std::string_view> ScreenName(const T& name) : name(name) {}
-    template<class Number>
-    ScreenName(std::string_view name, Number number) : name(name), number(static_cast<int>(number)) {}
+    template<class Number, class Detail = int>
+    ScreenName(std::string_view name, Number number, Detail detail = {}) :
+        name(name),
+        number(static_cast<int>(number)),
+        detail(static_cast<int>(detail)) {}
 
     std::string_view name;
-    int number = 0;
+    int number = 0, detail = 0;
 };
 
 namespace Screens {
@@ -50,7 +57,8 @@ Popup* openWindow(ScreenName name);  // over the running scene
 Scene* create(ScreenName name);  // null when there is none, as are the next two
 Popup* createWindow(ScreenName name);
 Node* createPiece(std::string_view name, Layer* hub);
-bool has(ScreenName name);  // a screen
+bool has(ScreenName name);             // a screen
+bool isToCome(std::string_view name);  // the game speaks of it, and it isn't built yet
 std::vector<std::string> names();
 std::vector<std::string> windowNames();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Common/Hub/Place.h"
 #include "Classes/Common/Popup.h"
 
 // The player's options: four switches, and buttons that save the game and log out. It opens on a hub, whose

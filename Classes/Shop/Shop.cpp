@@ -19,9 +19,7 @@
 
 #include <algorithm>
 
-// 10 * place + needs; see openShop().
-static const Screen screen{"Shop", [](int why) {
-                               int place = why / 10, needs = why % 10;
+static const Screen screen{"Shop", [](int place, int needs) {
                                return Shop::createScene(static_cast<PlaceAtSeeStatus>(place ? place : 1),
                                                         static_cast<UserNeeds>(needs ? needs : 1));
                            }};

@@ -1,6 +1,7 @@
 // The steps of the tutorial: where and when each begins, and what happens in it.
 #include "Classes/Tutorial/TutorialSteps.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
@@ -58,8 +59,8 @@ void leave(StoryPlayer& story, ScreenName to) {
     Screens::open(to, fade(1));
     story.goOn();
 }
-Moment leaveFor(const char* screen, int number = 0) {
-    return [=](StoryPlayer& story) { leave(story, {screen, number}); };
+Moment leaveFor(const char* screen) {
+    return [=](StoryPlayer& story) { leave(story, screen); };
 }
 
 bool advance() { return Tutorial::saveTutorial() && Tutorial::updateBasicTutorialBegin(false); }
@@ -241,7 +242,7 @@ const TutorialStep steps[] = {
         says("basicTutorial7_", 1, {2, 6, 2}),
         then(advance),
         need(WaterStone, essencePrice),
-        leaveFor("Shop", 12),
+        [](StoryPlayer& story) { leave(story, {"Shop", PlaceAtSeeStatus::Worldmap, UserNeeds::Food}); },
     }},
     {Hub::Shop, 8, always, {
         need(WaterStone, essencePrice),

@@ -1,4 +1,4 @@
-#include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Common/Hub/Place.h"
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Buttons.h"
-#include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Common/Hub/Place.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Model/Dragon/Dragon.h"
 

@@ -1,5 +1,6 @@
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Common/Hub/Place.h"
 #include "Classes/Model/Dragon/Dragon.h"
 
 // Looks after a dragon before it goes somewhere: a hungry, tired or hurt one is offered what helps, or the

@@ -6,6 +6,7 @@
 #include "Classes/Common/Items/NickChangePopup.h"
 #include "Classes/Common/Items/OpenBox.h"
 #include "Classes/Common/Items/UsingAccPopup.h"
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
