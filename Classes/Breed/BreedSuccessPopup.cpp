@@ -1,4 +1,5 @@
 #include "Classes/Breed/BreedSuccessPopup.h"
+#include "Classes/Common/Screens.h"
 
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Alert.h"
@@ -6,6 +7,10 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "engine/base/text.h"
+
+static const Window window{"BreedSuccessPopup", [](int dragon) {
+                               return BreedSuccessPopup::create(Dragon::getDragon(dragon ? dragon : 1));
+                           }};
 
 bool BreedSuccessPopup::finish(int price) {
     constexpr int eggHonor = 21;

@@ -1,10 +1,14 @@
 #include "Classes/Common/Alert.h"
 
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/java/device.h"
 #include "engine/scene/scene.h"
 
 #include <algorithm>
+
+static const Window windows[] = {{"ExitPopup", [] { return ExitPopup::create(); }},
+                                 {"Alert", [] { return Alert::create("Title", "Text"); }}};
 
 static constexpr float buttonBand = 60, topBand = 20;
 

@@ -1,4 +1,5 @@
 #include "Classes/Common/Items/AscendDragonPopup.h"
+#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
@@ -7,6 +8,12 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/Honor.h"
 #include "engine/base/text.h"
+
+static const Window window{"AscendDragonPopup", [] {
+                               AscendDragonPopup* question = AscendDragonPopup::create();
+                               question->initWithDragon(windowHost(), {});
+                               return question;
+                           }};
 
 bool AscendDragonPopup::init() { return setUp(PopupType::Plain, {500, 370}); }
 

@@ -1,10 +1,13 @@
 #include "Classes/Common/Items/BMRemovePopup.h"
+#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
 
 #include <algorithm>
+
+static const Window window{"BMRemovePopup", [] { return BMRemovePopup::create(windowHost(), "R", {}); }};
 
 static constexpr int ghostWater = 408;
 

@@ -1,4 +1,5 @@
 #include "Classes/Common/Items/ItemPopup.h"
+#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ItemPopupManager.h"
@@ -14,6 +15,10 @@
 #include "Classes/Model/World/WarManager.h"
 
 #include <algorithm>
+
+static const Window window{
+    "ItemPopup",
+    [](int item) { return ItemPopup::create(Item::getItemByNo(item ? item : 17), windowHost(), {}, ""); }};
 
 static constexpr int windowTag = 1234;
 static constexpr int firstSummons = 445, secondSummons = 446, summonsNeeded = 15, summonsPrice = 30;

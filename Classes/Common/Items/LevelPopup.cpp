@@ -11,6 +11,8 @@
 
 #include <tuple>
 
+static const Window window{"LevelPopup", [] { return LevelPopup::create(LevelType::SureGrowth); }};
+
 static constexpr Point dragonAt{115, 190}, valuesAt{218, 218};
 
 bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {

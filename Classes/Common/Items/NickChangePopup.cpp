@@ -1,4 +1,5 @@
 #include "Classes/Common/Items/NickChangePopup.h"
+#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
@@ -7,6 +8,8 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Item/Item.h"
+
+static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), {}); }};
 
 enum Field { Nickname = 1 };
 
