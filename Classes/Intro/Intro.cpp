@@ -99,14 +99,17 @@ void Intro::updateDownloadPercent(size_t step, float percent) {
         format("%s [%zu/%zu]", text("downloadingResources").c_str(), step + 1, 2 * packs.size()));
 }
 
+static std::string archiveName(const std::string& url) { return url.substr(url.find_last_of("/\\") + 1); }
+
 // A pack lies beside the player's own files until it is unpacked: it must not take the place of one.
-static std::string archiveName(const std::string& url) {
-    std::string name = url.substr(url.find_last_of("/\\") + 1);
-    return name.find(".zip") == std::string::npos ? "" : name;
+static bool canBeArchive(std::string_view name) {
+    constexpr std::string_view taken[] = {".", "core.", "settings.", "services."};
+    return !name.empty() &&
+           std::ranges::none_of(taken, [&](std::string_view own) { return name.starts_with(own); });
 }
 
 void Intro::downloadResource(size_t index) {
-    if (archiveName(packs[index].url).empty()) return downloadFailed();
+    if (!canBeArchive(archiveName(packs[index].url))) return downloadFailed();
     updateDownloadPercent(2 * index, 0);
     auto done = [=, this](const std::string& root) { onDownloadResourceDone(index, root); };
     auto progress = [=, this](float percent) { updateDownloadPercent(2 * index, percent); };
@@ -134,12 +137,15 @@ void Intro::onUnzipResourceDone(size_t index, const std::string& root, bool succ
 
 // --- the player's state -----------------------------------------------------------------------------------
 
+// What doesn't get through goes up with the next save. After a refusal the player has read so, and comes here
+// again: once is enough.
 void Intro::uploadUserData() {
-    if (GameManager::getInstance()->getUserNo() < 1) return onCompleteUploadUserData();
+    if (GameManager::getInstance()->getUserNo() < 1 || LoginManager::isUploadRefused())
+        return onCompleteUploadUserData();
     bool isFirst = settings::get("lastUpdTime", "").empty();
     comment->setText(text("introComment7") + (isFirst ? "\n" + text("introComment8") : ""));
-    auto tryAgain = [this] { notice("networkError", [this] { uploadUserData(); }); };
-    afterSave(this, [this] { onCompleteUploadUserData(); }, {.failed = tryAgain, .says = false});
+    auto goOn = [this] { onCompleteUploadUserData(); };
+    afterSave(this, goOn, {.failed = goOn, .says = false});
 }
 
 // --- the rest ---------------------------------------------------------------------------------------------

@@ -32,19 +32,20 @@ void MerovanLoginManager::login(const std::string& id, const std::string& passwo
         });
 }
 
-void MerovanLoginManager::signup(const std::string& id, const std::string& email,
-                                 const std::string& password) {
+void MerovanLoginManager::signup(const std::string& id, const std::string& email, const std::string& password,
+                                 std::function<void()> made) {
     (void)UserStatus::updatePrevId(id);
     ask("join/register.hb",
         {{"ji", NetworkManager::escape(id)},
          {"em", NetworkManager::escape(email)},
          {"jp", NetworkManager::escape(password)},
          {"la", device::languageCode()}},
-        [](const Reply& reply) {
+        [made = std::move(made)](const Reply& reply) {
             int result = reply.integer("rs", -1);
             if (result != 0) return noticeText(GameAccount::refusal(result, reply));
             Params account = GameAccount::identity(reply);
             if (GameManager::getInstance()->getUserNo() > 0) return GameAccount::link(account, true);
+            made();
             GameAccount::askNickname("account/signup_new.php", account);
         });
 }

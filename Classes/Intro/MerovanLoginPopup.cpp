@@ -54,7 +54,7 @@ bool MerovanLoginPopup::init() {
             MenuItemCustom::create("intro/bt_facebook2", [] { SnsLoginManager::login(Partner::Facebook); }),
             MenuItemCustom::create("intro/bt_google", [] { SnsLoginManager::login(Partner::GooglePlus); })),
         {.at = {230, 40}});
-    if (!linking) addExit("intro/bt_exit", {width() - 30, height() - 60}, [this] { onClickExitBtn(); });
+    addExit("intro/bt_exit", {width() - 30, height() - 60}, [this] { onClickExitBtn(); });
     return true;
 }
 
@@ -130,7 +130,7 @@ void MerovanSignupPopup::onClickOkBtn() {
                  {checkAlphaNum(id) && checkAlphaNum(password), "signupError8"}}))
         return;
     if (GameManager::getInstance()->isSmallEdition()) PublishingLoginManager::signup(id, email, password);
-    else MerovanLoginManager::signup(id, email, password);
+    else MerovanLoginManager::signup(id, email, password, whileAlive(this, [this] { hide(); }));
 }
 
 // --- the terms --------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -60,6 +61,7 @@ void ResearchPopup::choose(Answer chosen) {
 }
 
 void ResearchPopup::onClickOkBtn() {
+    if (paid) return thank();
     std::string school = typed(School), age = typed(Age);
     if (passes({{answer != Unanswered, "researchQ1Warning"},
                 {!school.empty(), "researchQ2Warning"},
@@ -71,10 +73,17 @@ void ResearchPopup::onClickOkBtn() {
 void ResearchPopup::onUIHandler(const Reply& reply) {
     if (reply.integer("rs") != 1) return;
     int diamonds = reply.integer("dia");
-    if (diamonds) UserStatus::updateCash(diamonds, "리서치");
-    afterSave(this, [=, this] {
+    if (diamonds && !UserStatus::updateCash(diamonds, "리서치")) return;
+    paid = diamonds;
+    GameManager::getInstance()->research = 1;  // it isn't asked for any more
+    thank();
+}
+
+// Once the server has the diamonds, too. Until then "ok" tries that again.
+void ResearchPopup::thank() {
+    afterSave(this, [this] {
         int now = UserStatus::getCash();
         hide();
-        noticeText(text("diamondRewardMessage", diamonds, now - diamonds, now));
+        noticeText(text("diamondRewardMessage", *paid, now - *paid, now));
     });
 }

@@ -43,8 +43,10 @@ void afterSave(Node* owner, std::function<void()> then, SaveOptions options) {
 
 // --- signing out ------------------------------------------------------------------------------------------
 
-void LoginManager::logout(bool save) {
-    if (save) return StateSender::send({.logout = true, .taken = [](const Reply&) { logout(false); }});
+void LoginManager::logout(bool save, std::function<void()> failed) {
+    if (save)
+        return StateSender::send(
+            {.logout = true, .taken = [](const Reply&) { logout(false); }, .failed = std::move(failed)});
     StateSender::forget();
     GameManager::getInstance()->setUserNo(0);
     GameManager::getInstance()->setUserNick("");
@@ -137,8 +139,9 @@ void LoginManager::onCompleteSignup(const Reply& reply) {
 
 void LoginManager::enterGame(double fadeSeconds) {
     WarManager* war = WarManager::getInstance();
-    if (war->warStarted && war->warStatus && !war->warEnded)
-        return Screens::open(war->prologueSeen ? "WarWorldmap" : "WarPrologueScene", fade(1));
+    const char* atWar = war->prologueSeen ? "WarWorldmap" : "WarPrologueScene";
+    if (war->warStarted && war->warStatus && !war->warEnded && Screens::has(atWar))
+        return Screens::open(atWar, fade(1));
     settings::set("loginCount", settings::get("loginCount", 0) + 1);
     settings::flush();
     Screens::open("Worldmap", fade(fadeSeconds));

@@ -26,8 +26,8 @@ public:
     static bool isUploadRefused();
 
     // Lets go of all that belongs to the player and goes back to the title. With `save` only once the server
-    // has the state.
-    static void logout(bool save);
+    // has the state; else `failed` follows.
+    static void logout(bool save, std::function<void()> failed = {});
 
     // --- signing in
     // Opens what the store edition signs in with, over a node: "parvolen" the account service, "old" the

@@ -233,12 +233,16 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
 
     if (reply.has("noticeMsg")) screenHooks.noticeText(reply.text("noticeMsg"));
     if (std::string page = reply.text("mainEvent"); !page.empty()) EventManager::showEventBanner(page);
-    if (reply.integer("betaTest", 1) == 0 && getInstance()->getUserNo()) return LoginManager::logout(true);
+    auto goOn = [then, news] {
+        WarManager::getInstance()->checkJoined();
+        then(&news);
+    };
+    if (reply.integer("betaTest", 1) == 0 && getInstance()->getUserNo())
+        return LoginManager::logout(true, goOn);
     if (reply.integer("banned") == 1) {
         settings::set(languageKey, noLanguage);
         screenHooks.tell(reply.text("msg", reply.text("noticeMsg")), [] { LoginManager::logout(false); });
         return;
     }
-    WarManager::getInstance()->checkJoined();
-    then(&news);
+    goOn();
 }

@@ -73,7 +73,7 @@ void Worldmap::showTimeBar() {
         if (left > 0) return;
         clock->cancelTimers();
         war->warStarted = true;
-        once(2, [] { Screens::open("WarWorldmap", fade(1)); });
+        if (Screens::has("WarWorldmap")) once(2, [] { Screens::open("WarWorldmap", fade(1)); });
     };
     clock->every(0.5, tick);
     tick();

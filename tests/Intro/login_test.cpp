@@ -51,6 +51,8 @@ TEST_F(Login, NewPlayerComesBackToTheSameGameOnAnEmptyDevice) {
           {"PASSWORD", "drag&n +1%41"},
           {"RE-TYPE PASSWORD", "drag&n +1%41"}});
     tap("OK");
+    see("NICKNAME");
+    gone(text("loginMessage"));  // the account is made
     fill({{"NICKNAME", "Mina & Co"}});
     tap("OK");
     waitFor([&] { return userNo() > 0; });
@@ -226,6 +228,9 @@ TEST_F(Login, RunningGameIsTiedToAnAccount) {
     }
     gone(text("loginMent11"));
     EXPECT_EQ(settings::get("accountLinked", 0), 1);
+    open("MerovanLoginPopup");
+    tap("intro/bt_exit");
+    gone(text("loginMent11"));
     EXPECT_TRUE(asked("account/link.php").has("FBID"));
     EXPECT_EQ(userNo(), 7);
 }

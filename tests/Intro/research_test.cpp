@@ -56,6 +56,25 @@ TEST_F(Research, PaysForThreeAnswers) {
     EXPECT_EQ(answers["age"], "12");
 }
 
+// Each "ok" tries to save again, and no more.
+TEST_F(Research, PaysOnceHoweverOftenTheUploadFails) {
+    tap("YES");
+    fill("researchQ2PlaceHolder", "Hill");
+    fill("researchQ3PlaceHolder", "12");
+    server::reply("upload_data_v4.php", {.cut = true});
+    for (int i = 0; i < 3; ++i) {
+        tap("OK");
+        see(text("networkError"));
+        tap("OK");
+        gone(text("networkError"));
+        EXPECT_EQ(UserStatus::getCash(), 105);
+    }
+    server::replyAsUsual("upload_data_v4.php");
+    tap("OK");
+    see(text("diamondRewardMessage", 5, 100, 105));
+    EXPECT_EQ(server::requests(path).size(), 1u);
+}
+
 TEST_F(Research, NobodyHasToAnswer) {
     tap("intro/bt_exit");
     gone(text("researchQ1"));

@@ -92,12 +92,11 @@ TEST_F(Title, KeepsThoseOutsideWhoseWarDoesNotGoOn) {
 
     WarManager::getInstance()->joinError = false;
     WarManager::getInstance()->warStarted = WarManager::getInstance()->warStatus = true;
+    Node* title = Director::get().running()->firstChild();
     tap(anywhere);
-    advance(0.1);
-    EXPECT_EQ(settings::get("loginCount", 0), 0) << "the war has its own map";
-    WarManager::getInstance()->warEnded = true;
-    LoginManager::enterGame(0);
-    EXPECT_EQ(settings::get("loginCount", 0), 1);
+    advance(2);
+    EXPECT_NE(Director::get().running()->firstChild(), title) << "the war's map, or the village";
+    EXPECT_FALSE(isSeen("OK"));
 }
 
 TEST_F(Title, GoesOnWhenTheServerComesBack) {
@@ -122,19 +121,29 @@ TEST_F(Title, GoesOnWhenTheServerComesBack) {
     see(text("loginMent2"));
 }
 
-TEST_F(Title, TriesALostUploadAgain) {
+// Neither a lost upload nor a refused one keeps the player outside, and the next save has it all.
+TEST_F(Title, GoesOnWithoutTheUpload) {
+    for (bool refused : {false, true}) {
+        server::reply(upload, {.body = R"({"r":0})", .cut = !refused, .once = true});
+        if (refused) openTitle();
+        else startAsPlayer();
+        if (refused) close(text("dataSaveFailed"));
+        ASSERT_TRUE(isReady()) << refused;
+        LoginManager::save();
+        EXPECT_TRUE(waitFor([&] { return DBManager::getSaveCnt() == refused + 1; }));
+    }
+    auto uploads = server::requests(upload).size();
+    EXPECT_EQ(uploads, 4u);
+}
+
+TEST_F(Title, WhoCannotBeSignedOutStays) {
+    server::reply(data, R"({"result":1,"betaTest":0,"noticeList":["Still here"]})");
     server::reply(upload, {.cut = true});
     startAsPlayer();
-    for (int i = 0; i < 2; ++i) {
-        see(text("networkError"));
-        tap("OK");
-    }
-    ASSERT_TRUE(waitFor([&] { return asked().size() == 4; }));
-    EXPECT_THAT(asked(), ElementsAre(data, upload, upload, upload));
-    server::replyAsUsual(upload);
+    close("Still here");
     close(text("networkError"));
     ASSERT_TRUE(isReady());
-    EXPECT_EQ(DBManager::getSaveCnt(), 1);
+    EXPECT_EQ(GameManager::getInstance()->getUserNo(), 1001);
 }
 
 TEST_F(Title, AnOutdatedAppGoesNoFurther) {
@@ -177,6 +186,12 @@ TEST_F(Title, UnpacksNewPicturesOneAfterTheOther) {
     openTitle();
     ASSERT_TRUE(isReady());
     EXPECT_THAT(asked(), ElementsAre(data, games)) << "they are there";
+
+    server::reply("web/pack", {.body = content, .once = true});
+    server::reply(data, R"({"result":1,"resources":[{"no":13,"url":")" + server::address() + "web/pack\"}]}");
+    openTitle();
+    ASSERT_TRUE(isReady());
+    EXPECT_EQ(files::read(dataRoot() + ".ver"), "13") << "whatever its name";
 }
 
 // Without storage, packs lie beside the player's file until they are unpacked.
@@ -185,7 +200,8 @@ TEST_F(Title, EndsWhenAPackIsNone) {
     ASSERT_TRUE(isReady());
     server::reply("web/packs/1.zip", "no archive");
     server::reply("web/core.sdb", "no player's file");
-    for (const char* path : {"web/packs/1.zip", "web/core.sdb", "web/none.zip", ""}) {
+    for (const char* path :
+         {"web/packs/1.zip", "web/core.sdb", "web/settings.properties", "web/none.zip", ""}) {
         server::reply(data,
                       R"({"result":1,"resources":[{"no":1,"url":")" + server::address() + path + "\"}]}");
         openTitle();
@@ -193,7 +209,7 @@ TEST_F(Title, EndsWhenAPackIsNone) {
         EXPECT_EQ(GameManager::getResourceVersion(), 0) << path;
     }
     auto asked = phone::asked();
-    EXPECT_EQ(std::count(asked.begin(), asked.end(), "exit"), 4);
+    EXPECT_EQ(std::count(asked.begin(), asked.end(), "exit"), 5);
     EXPECT_GT(files::read(folder.path + "core.sdb").value_or("").size(), 1000u);
 }
 

@@ -48,12 +48,15 @@ void WarManager::initVars(const Reply& war) {
 }
 
 void WarManager::read(const Reply& reply) {
+    isKnown = true;
     initVars(reply["war_data"]);
     warCost = reply.integer("warCost", warCost);
     if (reply.has("server_time")) setServerTime(reply.real("server_time"));
 }
 
 void WarManager::checkJoined() {
+    bool isWar = warCreated || warStarted || lightUsers > 0 || darkUsers > 0;
+    if (isKnown && !isWar) (void)deleteWarTable();
     joinError = getMyWarStatus2() && (lightUsers <= 0 || darkUsers <= 0) && !resultSeen;
     db::Scope scope;
     if (resultSeen && resetWarData() && deleteWarTable()) (void)scope.commit();

@@ -24,6 +24,7 @@ public:
 
     void read(const Reply& reply);  // all that a reply to signing in or starting tells of the war
     // After that, or when the server wasn't reached: lets go of a war that is over, or sets the join error.
+    // Without any war there is none to have joined.
     void checkJoined();
     void initVars(const Reply& war);  // from "war_data": takes over what is in it
 
@@ -39,5 +40,6 @@ public:
     [[nodiscard]] static bool deleteWarTable();
 
 private:
+    bool isKnown = false;             // the server has told whether there is one
     double startTime = 0, ahead = 0;  // of the device's clock
 };
