@@ -7,6 +7,7 @@
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Common/Popup.h"
+#include "Classes/Common/Story/StoryFight.h"
 
 class MenuItem;
 class Scene;
@@ -17,7 +18,7 @@ class Scene;
 // The scene goes from step to step, most of them at a tap, and only shows what rules without a picture decide
 // (FightRules, FieldMonsters, FieldRewards, FightMission). Other fights derive from it and replace steps: one
 // that a server computes has getFightSequence() present() the server's blows, and keeps all the rest.
-class Adventure : public Layer {
+class Adventure : public Layer, public StoryFights {
 public:
     static Scene* createScene(FieldType type);  // null when the player has no dragon
     bool init(FieldType type) { return setUp(type); }
@@ -52,6 +53,8 @@ public:
     void setFightStep(int step) { fightStep = step; }
     FieldType getFieldType() const { return fieldType; }
     void setMonster(Monster* to) { monster = to; }
+
+    void begin(const StoryFight& fight) override;
 
     enum Moment { AtStart, AtVictory, AtDefeat };
     bool checkEvent(Moment moment);  // true: a story or the tutorial goes on from here
@@ -101,8 +104,8 @@ protected:
     Ref<FightMissionPanel> fightMission;  // null without missions
 
 private:
-    // All below windows, and stories in front of them.
-    static constexpr int panelZ = 970, logZ = 980, effectZ = 981, numberZ = 982, buttonZ = 983, storyZ = 1010;
+    // All below windows and stories.
+    static constexpr int panelZ = 970, logZ = 980, effectZ = 981, numberZ = 982, buttonZ = 983;
     enum { monsterTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
 
     // --- on the way
@@ -142,7 +145,8 @@ private:
     FieldRewards::Gain winnings() const;  // of the fight, with its missions
     void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
     void showLevels();
-    void showTip(bool on);
+    const char* superior() const;  // the element that the monster's tricks don't work on
+    void showTip(const char* element);
     void tell(std::string_view story);
     void tellStory();
     bool winEvent();

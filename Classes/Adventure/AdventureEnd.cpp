@@ -1,9 +1,11 @@
 // What comes of an exploration: finds, victory and defeat, and where stories and the tutorial take over.
 #include "Classes/Adventure/Adventure.h"
 
+#include "Classes/Adventure/FieldMonsters.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/LevelPopup.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
@@ -119,7 +121,7 @@ static bool isStoryFight(FieldType type) {
 static constexpr int altarFight = 16, darkFight = 18, lastFight = 20;
 
 bool Adventure::checkEvent(Moment moment) {
-    showTip(moment == AtStart);
+    showTip(moment == AtStart ? superior() : nullptr);
     if (moment == AtVictory) return winEvent();
     if (moment == AtDefeat) return loseEvent();
     if (fieldType != StoryAltar || ScenarioManager::getMyScenarioStatus() != altarFight) return false;
@@ -127,13 +129,13 @@ bool Adventure::checkEvent(Moment moment) {
     return true;
 }
 
-// Which element the monster's tricks don't work on.
-void Adventure::showTip(bool on) {
+const char* Adventure::superior() const { return isPoisoned() ? "earth" : isEvaded() ? "fire" : nullptr; }
+
+void Adventure::showTip(const char* element) {
     constexpr int tipTag = 501;
     Node* cell = child(logTag);
     if (Node* tip = cell->child(tipTag)) tip->remove();
-    const char* element = isPoisoned() ? "earth" : isEvaded() ? "fire" : nullptr;
-    if (!on || !element) return;
+    if (!element) return;
     Sprite* tip = cell->add(Sprite::frame("adventure/tip"),
                             {.at = {260, cell->height() + 20}, .tag = tipTag, .scale = 0.8f});
     tip->add(Label::create(text("superior", text(element)),
@@ -143,8 +145,28 @@ void Adventure::showTip(bool on) {
 
 // The story goes on over the fight, which is its own from then on.
 void Adventure::tell(std::string_view story) {
-    if (Node* layer = Screens::createPiece(story, this)) add(layer, {.z = storyZ});
-    else fightStep = Leave;
+    if (!tellOver(this, story)) fightStep = Leave;
+}
+
+// The monster that the story has told of stands in the way.
+void Adventure::begin(const StoryFight& fight) {
+    rules = nullptr;
+    monster = Monster::createWithMonsterNo(fight.monster);
+    std::string_view element = fight.superior;
+    bool isSuperior = !element.empty() && dragon->getTypeStr() == (element == "earth" ? "E" : "F");
+    showTip(element.empty() || isSuperior ? nullptr : fight.superior);
+    say(*fight.words ? text(fight.words) : monster->getTalkIntro());
+    if (dragon->getNo() == fight.hero && dragon->getCapsule() == 1) {
+        dragon->setHp(dragon->getHp() * 5);
+        dragon->setInitialHp(dragon->getHp());
+        dragon->setAtt(dragon->getAtt() * 2);
+        dragon->setDef(dragon->getDef() * 2);
+    }
+    setDragonInfo();
+    setStoryStat(*monster, fight, *dragon);
+    setMonsterInfo();
+    fightStep = fight.startsAfter > 0 ? Busy : OfferFight;
+    if (fight.startsAfter > 0) once(fight.startsAfter, [this] { startFight(); });
 }
 
 void Adventure::tellStory() {

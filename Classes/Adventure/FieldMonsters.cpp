@@ -1,6 +1,7 @@
 #include "Classes/Adventure/FieldMonsters.h"
 
 #include "Classes/Adventure/FightHooks.h"
+#include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -84,10 +85,13 @@ int inDungeon(const Value& v, int level, int each) {
     return v.base - v.weight + roll(2 * v.weight) + (level - 31) * each;
 }
 
-int inCastle(const Value& v, int level, int stage) {
+int inStory(const Value& v, int level) {
     double grown = v.base + v.weight * level * (1 - roll(10) / 100.0);
-    return static_cast<int>(static_cast<int>(grown + roll(v.bonus + 1) / 3 + 1 + v.bonus / 5) *
-                            (stage / 80.0 + 0.7));
+    return static_cast<int>(grown + roll(v.bonus + 1) / 3 + 1 + v.bonus / 5);
+}
+
+int inCastle(const Value& v, int level, int stage) {
+    return static_cast<int>(inStory(v, level) * (stage / 80.0 + 0.7));
 }
 
 // The three values share what the monster has by their ratios.
@@ -113,7 +117,23 @@ int usual(const Value& v, int level) {
     return roll(v.base) / 2 + v.base / 2 + 1 + v.weight * level / 2 + level * (roll(v.weight) + 1) / 2;
 }
 
+void setValues(Monster& monster, int hp, int att, int def) {
+    monster.setHp(hp);
+    monster.setInitialHp(hp);
+    monster.setAtt(att);
+    monster.setDef(def);
+}
+
 }  // namespace
+
+void setStoryStat(Monster& monster, const StoryFight& fight, Dragon& dragon) {
+    if (fight.att) return setValues(monster, fight.hp ? fight.hp : monster.getHp(), fight.att, fight.def);
+    int level = dragon.getLevel();
+    monster.setLevel(level);
+    setValues(monster, inStory({monster.getHp(), monster.getHpWeight(), dragon.getBonusHp()}, level),
+              inStory({monster.getAtt(), monster.getAttWeight(), dragon.getBonusAtt()}, level),
+              inStory({monster.getDef(), monster.getDefWeight(), dragon.getBonusDef()}, level));
+}
 
 void setMonsterStat(Monster& monster, const Encounter& encounter, Dragon& dragon) {
     setMonsterLevel(monster, encounter, dragon);
@@ -122,12 +142,7 @@ void setMonsterStat(Monster& monster, const Encounter& encounter, Dragon& dragon
     Value hp{monster.getHp(), monster.getHpWeight(), dragon.getBonusHp()};
     Value att{monster.getAtt(), monster.getAttWeight(), dragon.getBonusAtt()};
     Value def{monster.getDef(), monster.getDefWeight(), dragon.getBonusDef()};
-    auto set = [&](int newHp, int newAtt, int newDef) {
-        monster.setHp(newHp);
-        monster.setInitialHp(newHp);
-        monster.setAtt(newAtt);
-        monster.setDef(newDef);
-    };
+    auto set = [&](int newHp, int newAtt, int newDef) { setValues(monster, newHp, newAtt, newDef); };
     if (isBetween(type, Altar, Tree)) {
         set(inDungeon(hp, level, 8), inDungeon(att, level, 3), inDungeon(def, level, 2));
     } else if (type == UnderCastle) {

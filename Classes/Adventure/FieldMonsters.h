@@ -4,6 +4,7 @@
 
 class Dragon;
 class Monster;
+struct StoryFight;
 
 // Whether the dragon meets the field's boss: now and then, and surely once it is strong enough to beat it for
 // the first time.
@@ -17,3 +18,4 @@ struct Encounter {
 };
 void setMonsterLevel(Monster& monster, const Encounter& encounter, const Dragon& dragon);
 void setMonsterStat(Monster& monster, const Encounter& encounter, Dragon& dragon);
+void setStoryStat(Monster& monster, const StoryFight& fight, Dragon& dragon);

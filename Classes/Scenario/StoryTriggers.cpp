@@ -1,5 +1,5 @@
 // When the stories of Zureziz and Zezad go on: a chapter begins as the player comes to its hub.
-#include "Classes/Common/Screens.h"
+#include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -113,14 +113,12 @@ bool hasZezad() {
 
 // --- telling them -----------------------------------------------------------------------------------------
 
-void tell(Layer* hub, std::string_view story) { hub->add(Screens::createPiece(story, hub), {.z = 1000}); }
-
 void tellZureziz(Layer* hub, int chapter) {
     if (chapter == 18 || chapter == 20) {
         settings::set(toldKey(chapter), 1);
         settings::flush();
     }
-    tell(hub, "ZurezizScenarioLayer");
+    tellOver(hub, "ZurezizScenarioLayer");
     constexpr int healed = -1;  // the story has hurt the dragon, and ends that
     if (chapter == healed) Dragon::getVisibleDragon()->updateDStun(0);
 }
@@ -144,7 +142,7 @@ void ScenarioManager::checkScenario(Layer* hub, FieldType field) {
     if (!chapter || !chapter->isDue()) return;
     constexpr int eggHunt = 8;  // who has hatched the egg already goes on with what follows that
     if (zezad == eggHunt && checkZezadDragon()) updateZezadScenarioStatus();
-    tell(hub, "ZezadScenarioLayer");
+    tellOver(hub, "ZezadScenarioLayer");
 }
 
 bool ScenarioManager::checkPopup(Layer* hub) {

@@ -4,27 +4,18 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
 
-bool TutorialLayer::init(Moments moments, bool skippable) {
-    canSkip = skippable;
+bool TutorialLayer::init(Moments moments, bool canSkip) {
+    setSkippable(canSkip);
     return StoryPlayer::init(std::move(moments));
 }
 
-Layer* TutorialLayer::openStage() {
-    Layer* stage = StoryPlayer::openStage();
-    if (canSkip)
-        stage->add(Menu::of(MenuItemCustom::create("tutorial/skip", [=, this] { askToSkip(stage); })),
-                   {.at = {width() - 57, height() - 27}});
-    return stage;
-}
-
-void TutorialLayer::askToSkip(Layer* stage) {
+void TutorialLayer::skip() {
     Alert* alert = Alert::create("", text("tutorialSkip"));
-    auto skip = [this] {
+    auto end = [this] {
         remove();
         TutorialManager::skipTutorial();
     };
-    alert->setMenuItems(button("ok", skip), button(
-                                                "cancel", [alert] { alert->hide(); }, ButtonColor::Cancel));
+    alert->setMenuItems(button("ok", end), cancelButton(alert));
     alert->show(stage);
 }
 
@@ -83,7 +74,7 @@ private:
 
 }  // namespace
 
-StoryPlayer::Moment press(Control control, Press effect) {
+Moment press(Control control, Press effect) {
     return [control = std::move(control), effect = std::move(effect)](StoryPlayer& story) {
         story.add(make<Search>(&story, control, [&story, effect](MenuItem* button, Point at) {
             Size size = button->getContentSize();
@@ -96,7 +87,7 @@ StoryPlayer::Moment press(Control control, Press effect) {
     };
 }
 
-StoryPlayer::Moment touch(Point at, StoryPlayer::Moment effect) {
+Moment touch(Point at, Moment effect) {
     return [at, effect = std::move(effect)](StoryPlayer& story) {
         point(story, {at.x, at.y, 0, 0}, [&story, effect] {
             effect(story);

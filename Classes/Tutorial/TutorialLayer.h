@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/Story/StoryPlayer.h"
+#include "Classes/Common/Story/Moments.h"
 #include "Classes/Tutorial/Controls.h"
 
 // Plays a step of the tutorial on the hub where it begins. Between the lines a hand points at what the player
@@ -12,19 +12,15 @@ public:
     }
     bool init(Moments moments, bool canSkip);
 
-    Layer* openStage() override;
-
-private:
-    void askToSkip(Layer* stage);
-
-    bool canSkip = false;
+protected:
+    void skip() override;  // asks first
 };
 
 // The hand points at a button as soon as it is there. A tap presses it, or does what is said here in its
 // place. When the button never comes the step ends early, and the player is free to go on alone.
 using Press = std::function<void(MenuItem* button)>;
-StoryPlayer::Moment press(
+Moment press(
     Control button, Press effect = [](MenuItem* button) { button->fire(); });
 
 // The hand points at a bare place.
-StoryPlayer::Moment touch(Point at, StoryPlayer::Moment effect);
+Moment touch(Point at, Moment effect);

@@ -18,7 +18,6 @@
 
 namespace {
 
-using Moment = StoryPlayer::Moment;
 using Tutorial = TutorialManager;
 
 // --- when a step begins -----------------------------------------------------------------------------------
@@ -58,9 +57,6 @@ void needGem() {
 void leave(StoryPlayer& story, ScreenName to) {
     Screens::open(to, fade(1));
     story.goOn();
-}
-Moment leaveFor(const char* screen) {
-    return [=](StoryPlayer& story) { leave(story, screen); };
 }
 
 bool advance() { return Tutorial::saveTutorial() && Tutorial::updateBasicTutorialBegin(false); }
@@ -151,7 +147,7 @@ void removeSamples(StoryPlayer& story) {
 
 enum Spot { Nest = 2, Cave = 4, Colosseum = 5, Fields = 9, Forest = 11 };
 
-const StoryPlayer::Moments afterFirstMatch{says("basicTutorial10_", 5, {2, 7}), reward("ColosseumScene")};
+const Moments afterFirstMatch{says("basicTutorial10_", 5, {2, 7}), reward("ColosseumScene")};
 
 // clang-format off
 const TutorialStep steps[] = {
@@ -242,7 +238,7 @@ const TutorialStep steps[] = {
         says("basicTutorial7_", 1, {2, 6, 2}),
         then(advance),
         need(WaterStone, essencePrice),
-        [](StoryPlayer& story) { leave(story, {"Shop", PlaceAtSeeStatus::Worldmap, UserNeeds::Food}); },
+        leaveFor({"Shop", PlaceAtSeeStatus::Worldmap, UserNeeds::Food}),
     }},
     {Hub::Shop, 8, always, {
         need(WaterStone, essencePrice),

@@ -6,6 +6,7 @@
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/EventManager.h"
@@ -46,11 +47,6 @@ bool hasPackages() {
            ScenarioManager::getZezadScenarioStatus() < ScenarioManager::zezadOver;
 }
 
-// False: that story isn't there yet.
-bool tell(Worldmap& map, std::string_view story) {
-    return map.add(Screens::createPiece(story, &map), {.z = Popup::z});
-}
-
 void openCardMarket() {
     if (isSmallEdition()) notice("toBeUpdated");
     else Screens::open("CardtradeScene", away);
@@ -60,7 +56,7 @@ void openCardMarket() {
 void openShops(Worldmap& map) {
     bool invites = Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew() &&
                    ScenarioManager::getZezadScenarioStatus() >= ScenarioManager::zezadOver && randomInt(0, 1);
-    if (invites && tell(map, "SkyCastleScenarioLayer")) return;
+    if (invites && tellOver(&map, "SkyCastleScenarioLayer")) return;
     if (Node* open = map.getMap()->child(Worldmap::ShopsTag)) return open->remove();
 
     std::vector<MenuItem*> shops{
@@ -128,7 +124,7 @@ void enterSkyCastle(Worldmap& map) {
     db::Scope scope;
     if (Item::updateUserItemByNo(ticket, -1, GameManager::getInstance()->reason) &&
         ScenarioManager::updateScenarioParameter(paid) && scope.commit())
-        tell(map, "SkyCastleScenarioLayer");
+        tellOver(&map, "SkyCastleScenarioLayer");
 }
 
 void openField(Worldmap& map, const Field& field) {
@@ -140,7 +136,8 @@ void openField(Worldmap& map, const Field& field) {
         noticeText(text("isWeakMsg", dragon->getName(), name) + "\n" + text("opensAtLevel", field.level));
     else if (dragon->getBossCleared() < field.number - 1)
         noticeText(text("prevBossWarning", dragon->getName(), name));
-    else if (ScenarioManager::getZezadScenarioStatus() != field.zezad || !tell(map, "ZezadScenarioLayer"))
+    else if (ScenarioManager::getZezadScenarioStatus() != field.zezad ||
+             !tellOver(&map, "ZezadScenarioLayer"))
         AdventurePopup::create(field)->show(&map);
 }
 

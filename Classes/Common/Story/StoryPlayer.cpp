@@ -1,15 +1,19 @@
 #include "Classes/Common/Story/StoryPlayer.h"
 
-#include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Screens.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/menu.h"
 
+#include <algorithm>
 #include <utility>
 
-bool StoryPlayer::init(Moments toTell) {
+bool StoryPlayer::init(Moments toTell, int fromMark) {
     if (!Layer::init()) return false;
-    moments = std::move(toTell);
+    auto left = std::ranges::find(toTell, fromMark, &Moment::mark);
+    bool isInMidst = fromMark && left != toTell.end();
+    moments.assign(isInMidst ? left + 1 : toTell.begin(), toTell.end());
+    scene = add(Layer::create());
+    scene->setScale(1.04f);  // its edges stay out of sight when it shakes
     return true;
 }
 
@@ -26,8 +30,29 @@ void StoryPlayer::goOn() {
     closeStage();
     isWaiting = getScene() != Director::get().running();
     if (isWaiting) return;
-    if (next == moments.size()) return remove();
-    moments[next++](*this);
+    if (moments.empty()) return remove();
+    Moment moment = std::move(moments.front());
+    moments.pop_front();
+    moment(*this);
+}
+
+void StoryPlayer::rest(double seconds) {
+    if (isSkippable) openStage();
+    once(seconds, [this] { goOn(); });
+}
+
+void StoryPlayer::insert(Moments toTell) {
+    moments.insert(moments.begin(), std::make_move_iterator(toTell.begin()),
+                   std::make_move_iterator(toTell.end()));
+}
+
+void StoryPlayer::skip() {
+    isSkippable = isTapLocked = false;
+    stopActions();
+    cancelTimers();
+    clear();
+    if (!moments.empty()) moments.erase(moments.begin(), moments.end() - 1);
+    goOn();
 }
 
 Layer* StoryPlayer::openStage() {
@@ -35,12 +60,46 @@ Layer* StoryPlayer::openStage() {
     closeStage();
     stage = getParent()->add(Layer::create(), {.z = inFront});
     stage->setModal(true);
+    if (isSkippable)
+        stage->add(Menu::of(MenuItemCustom::create("tutorial/skip", [this] { skip(); })),
+                   {.at = {width() - 57, height() - 27}});
     return stage;
 }
 
 void StoryPlayer::closeStage() {
     if (stage) std::exchange(stage, {})->remove();
 }
+
+bool tellOver(Layer* hub, std::string_view story) {
+    return hub->add(Screens::createPiece(story, hub), {.z = StoryPlayer::z});
+}
+
+// --- the scene --------------------------------------------------------------------------------------------
+
+Node* StoryPlayer::show(const std::string& name, Node* picture, const Place& place) {
+    hide(name);
+    if (picture) pictures[name] = scene->add(picture, place);
+    return picture;
+}
+
+Node* StoryPlayer::find(const std::string& name) const {
+    auto found = pictures.find(name);
+    return found == pictures.end() ? nullptr : found->second.get();
+}
+
+void StoryPlayer::hide(const std::string& name, double seconds) {
+    auto picture = pictures.extract(name);
+    if (picture.empty()) return;
+    if (seconds > 0) picture.mapped()->run(sequence(fadeOut(seconds), removeSelf()));
+    else picture.mapped()->remove();
+}
+
+void StoryPlayer::clear() {
+    pictures.clear();
+    scene->removeChildren();
+}
+
+Node* StoryPlayer::whole() const { return pictures.empty() ? getParent() : scene.get(); }
 
 // --- speech -----------------------------------------------------------------------------------------------
 
@@ -53,7 +112,7 @@ void StoryPlayer::say(std::vector<SpeechLine> toSay) {
 void StoryPlayer::showLine() {
     if (line == lines.size()) return goOn();
     Layer* screen = openStage();
-    screen->add(ColorLayer::create({0, 0, 0, 90}), {.z = -2});
+    if (pictures.empty()) screen->add(ColorLayer::create({0, 0, 0, 90}), {.z = -2});
     speech = screen->add(SpeechPopup::create(lines[line++]));
     screen->add(Menu::of(MenuItem::area(screen->getContentSize(), [this] { onClickScreen(); })),
                 {.at = screen->getContentSize().middle(), .z = -1});
@@ -65,29 +124,4 @@ void StoryPlayer::onClickScreen() {
     once(0.5, [this] { isTapLocked = false; });
     if (speech->isTyping()) speech->showAllText();
     else showLine();
-}
-
-// --- moments ----------------------------------------------------------------------------------------------
-
-StoryPlayer::Moment says(std::string keys, std::vector<Saying> sayings) {
-    return [keys = std::move(keys), sayings = std::move(sayings)](StoryPlayer& story) {
-        const std::string& player = GameManager::getInstance()->getUserNick();
-        std::vector<SpeechLine> lines;
-        for (auto [speaker, number] : sayings)
-            lines.push_back({speaker, text(keys + std::to_string(number), player)});
-        story.say(std::move(lines));
-    };
-}
-
-StoryPlayer::Moment says(std::string keys, int first, std::vector<int> speakers) {
-    std::vector<Saying> lines;
-    for (int speaker : speakers) lines.push_back({speaker, first++});
-    return says(std::move(keys), std::move(lines));
-}
-
-StoryPlayer::Moment then(std::function<void()> action) {
-    return [action = std::move(action)](StoryPlayer& story) {
-        action();
-        story.goOn();
-    };
 }

@@ -1,4 +1,4 @@
-#include "Classes/Scenario/BlackEffect.h"
+#include "Classes/Common/Story/Moments.h"
 
 #include "Classes/Manager/GameManager.h"
 #include "engine/base/text.h"
