@@ -6,6 +6,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "engine/base/text.h"
@@ -215,7 +216,7 @@ void Adventure::decide(const Blow& blow) {
     if (!won && !lost) return goOn(NextBlow);
     fightStep = won ? Win : Lose;
     countFight(*dragon, won);
-    fightHooks.fillGiftGauge(1);
+    GiftPoint::updateGiftPoint(1);
     if (Node* speedButton = child(speedTag)) speedButton->remove();
     SoundManager::getInstance()->playBackgroundMusic(won ? "win.mp3" : "lose.mp3", false);
     if (fieldType == UnderCastle) {

@@ -7,6 +7,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -232,7 +233,7 @@ static Prize drawPrize(const Exploration& way) {
 static bool store(const Prize& prize, const std::string& reason) {
     constexpr int firstPiece = 330, lastPiece = 359;
     if (prize.item == storyItem) return true;  // the story has it
-    if (prize.item == mapleLeaf) return fightHooks.gatherLeaves(prize.amount), true;
+    if (prize.item == mapleLeaf) return GiftPoint::updateMapleCount(prize.amount), true;
     if (prize.item >= firstPiece && prize.item <= lastPiece)
         return Honor::onReceiveEggPiece(prize.item, prize.amount);
     db::Scope scope;

@@ -13,10 +13,6 @@ struct FightHooks {
     };
     std::function<Spirit(int dragonTag, int exp)> spiritLearns = [](int, int) { return Spirit(); };
 
-    // Events: their gauge, and the maple leaves.
-    std::function<void(int points)> fillGiftGauge = [](int) {};
-    std::function<void(int leaves)> gatherLeaves = [](int) {};
-
     // The run under the castle, whose rooms are fights of their own.
     struct CastleRoom {
         int no = 0;     // where the run goes on

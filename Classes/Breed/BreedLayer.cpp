@@ -6,6 +6,7 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/Util.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
 
@@ -34,7 +35,7 @@ void BreedLayer::heartAnimation() {
 void BreedLayer::BreedTime() {
     if (!breed) return;
     int64_t left = breeding::left(*breed);
-    countdown->setText(left < 0 ? "SUCCESS" : breeding::clock(left));
+    countdown->setText(left < 0 ? "SUCCESS" : Util::hoursLeft(left));
 }
 
 void BreedLayer::onClickDragonNest() {

@@ -9,6 +9,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -30,7 +31,7 @@ bool BreedPopup::init() {
     Point middle = getContentSize().middle();
     Node* timer = add(Sprite::frame("breed/box_timer"), {.at = middle - Point{0, 70}});
     TextStyle style{.size = 18, .bold = true};
-    countdown = timer->add(Label::create(breed ? "?" : breeding::clock(10800), style),
+    countdown = timer->add(Label::create(breed ? "?" : Util::hoursLeft(10800), style),
                            {.at = timer->getContentSize().middle() + Point{13, 0}});
     addExit("common/exit_4", {width() - 15, height() - 15});
     addTips();
@@ -172,7 +173,7 @@ void BreedPopup::ResponseTime(const Reply& reply) {
 
 void BreedPopup::BreedTime() {
     int64_t left = breeding::left(*breed);
-    countdown->setText(breeding::clock(left));
+    countdown->setText(Util::hoursLeft(left));
     if (left < 0) return;
     price = breeding::priceFor(left);
     priceLabel->setText(std::to_string(price));

@@ -66,11 +66,6 @@ int64_t left(const Breed& breed) {
 
 int priceFor(int64_t seconds) { return static_cast<int>(std::max<int64_t>(0, seconds) / 1800 + 1); }
 
-std::string clock(int64_t seconds) {
-    auto time = static_cast<int>(std::max<int64_t>(0, seconds));
-    return format("%d'%02d'%02d''", time / 3600, time / 60 % 60, time % 60);
-}
-
 Params checkParams(const Breed& breed) {
     return {{"start_time", std::to_string(breed.time)}, {"special", std::to_string(breed.special)}};
 }

@@ -17,7 +17,6 @@ bool drawSpecial(const Dragon& first, const Dragon& second);  // some have a chi
 // --- time, in seconds
 int64_t left(const Breed& breed);  // below 0 when the egg is there
 int priceFor(int64_t seconds);     // in diamonds, not to wait
-std::string clock(int64_t seconds);
 
 // The server is asked whether it is over too: 1 if so, else -1 with a time of its own.
 constexpr auto checkPath = "dragon_breed/breed_time_check.php";

@@ -10,6 +10,7 @@
 #include "Classes/Common/Hub/DragonSelectScroll.h"
 #include "Classes/Common/Hub/VisitCave.h"
 #include "Classes/Common/NewMark.h"
+#include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -214,10 +215,7 @@ void CaveScene::removeGem(int slot) {
     constexpr int price = 1;
     Ref<Item> gem = dragon && dragon->getGem(slot) > 0 ? Item::getItemByNo(dragon->getGem(slot)) : nullptr;
     if (!gem || !Dragon::checkDungeonDragon(dragon->getTag())) return;
-    if (UserStatus::getCash() < price) {
-        ask(text("notEnoughCash") + "\n" + text("moveToChargeCash"), [] { Screens::push("Cash", fade(1)); });
-        return;
-    }
+    if (UserStatus::getCash() < price) return offerDiamonds();
     ask(text("gemResetMsg", gem->getName()), [tag = dragon->getTag(), slot] {
         db::Scope scope;
         if (Item::updateGem(tag, 0, slot) && UserStatus::updateCash(-price, "젬 슬롯 초기화"))

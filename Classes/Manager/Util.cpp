@@ -101,6 +101,17 @@ static std::string digest(std::string_view bytes, const EVP_MD* kind) {
     for (unsigned i = 0; i < size; ++i) text += format("%02x", sum[i]);
     return text;
 }
+std::string minutesLeft(int64_t seconds) {
+    int left = static_cast<int>(std::max<int64_t>(seconds, 0));
+    return format("%d'%02d''", left / 60, left % 60);
+}
+static std::string hours(const char* pattern, int64_t seconds) {
+    int left = static_cast<int>(std::max<int64_t>(seconds, 0));
+    return format(pattern, left / 3600, left / 60 % 60, left % 60);
+}
+std::string hoursLeft(int64_t seconds) { return hours("%d'%02d'%02d''", seconds); }
+std::string clockLeft(int64_t seconds) { return hours("%02d:%02d:%02d", seconds); }
+
 std::string md5(std::string_view bytes) { return digest(bytes, EVP_md5()); }
 std::string sha1(std::string_view bytes) { return digest(bytes, EVP_sha1()); }
 

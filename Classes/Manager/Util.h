@@ -23,10 +23,14 @@ inline std::vector<std::string> split(std::string_view text, char separator) {
 
 int getStringUTF8Len(std::string_view text);  // its width: 2 for each character beyond ASCII
 
-std::tm calendar(int64_t seconds);         // the device's date and time then
-int today();                               // the device's date as a number, above those of all days before
-int day(int64_t seconds);                  // the same of another time
-std::string localTime();                   // now, as the logs have it: "2015-03-05-17:04:09"
+std::tm calendar(int64_t seconds);  // the device's date and time then
+int today();                        // the device's date as a number, above those of all days before
+int day(int64_t seconds);           // the same of another time
+std::string localTime();            // now, as the logs have it: "2015-03-05-17:04:09"
+// How much time is left.
+std::string minutesLeft(int64_t seconds);  // "59'59''"
+std::string hoursLeft(int64_t seconds);    // "25'01'09''": the hours go on beyond 24
+std::string clockLeft(int64_t seconds);    // "25:01:09"
 std::string md5(std::string_view bytes);   // 32 small hexadecimal digits
 std::string sha1(std::string_view bytes);  // 40
 

@@ -1,8 +1,10 @@
 // How the world map leads to the war of the realms: a button to join it, then a countdown to its start.
 #include "Classes/Common/Buttons.h"
+#include "Classes/Common/Countdown.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Worldmap/Worldmap.h"
@@ -66,15 +68,10 @@ void Worldmap::showTimeBar() {
             {.at = top, .anchor = {0.5f, 1}, .tag = clockTag});
     add(Sprite::frame("language/time_war_wait"),
         {.at = top - Point{clock->width() / 2 + 10, 0}, .anchor = {1, 1}});
-    auto tick = [this, clock] {
-        WarManager* war = WarManager::getInstance();
-        int left = static_cast<int>(std::max<int64_t>(war->secondsToStart(), 0));
-        clock->setText(format("%02d:%02d:%02d", left / 3600 % 24, left / 60 % 60, left % 60));
-        if (left > 0) return;
-        clock->cancelTimers();
-        war->warStarted = true;
+    auto begin = [this] {
+        WarManager::getInstance()->warStarted = true;
         if (Screens::has("WarWorldmap")) once(2, [] { Screens::open("WarWorldmap", fade(1)); });
     };
-    clock->every(0.5, tick);
-    tick();
+    countDown(
+        clock, [] { return WarManager::getInstance()->secondsToStart(); }, Util::clockLeft, begin);
 }

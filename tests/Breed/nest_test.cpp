@@ -1,6 +1,7 @@
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Database.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
@@ -84,7 +85,7 @@ TEST_F(Nest, ChildrenTakeAfterTheirParents) {
 TEST_F(Nest, WaitingCostsTimeOrDiamonds) {
     for (auto [seconds, price] : {std::pair{0, 1}, {1799, 1}, {1800, 2}, {10800, 7}, {21600, 13}})
         EXPECT_EQ(breeding::priceFor(seconds), price) << seconds;
-    EXPECT_EQ(breeding::clock(7509), "2'05'09''");
+    EXPECT_EQ(Util::hoursLeft(7509), "2'05'09''");
     Breed* breed = Breed::create();
     breed->time = static_cast<int>(Clock::seconds()) + 100;
     EXPECT_EQ(breeding::left(*breed), 10800) << "a device whose clock is slow";

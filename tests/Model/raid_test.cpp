@@ -1,3 +1,4 @@
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/World/Raid.h"
 
 #include "Classes/Manager/DBManager.h"
@@ -77,7 +78,7 @@ TEST(RaidTimes, AreShort) {
                  {-5, "0'00''", "0'00'00''"}};
     for (auto& [seconds, shown, whole] : cases) {
         EXPECT_EQ(Raid::getTimeFormatStr(seconds), shown);
-        EXPECT_EQ(Raid::getTimeHMMSS(seconds), whole);
+        EXPECT_EQ(Util::hoursLeft(seconds), whole);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/Title.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -199,10 +200,6 @@ static bool hasOffers() {
            !std::ranges::all_of(game->otherGames, isReceived);
 }
 
-static bool isGiftReady() {
-    return db::value("GiftPoint::getGiftPoint", "SELECT POINT FROM TB_GIFT_POINT", 0) == 100;
-}
-
 // Two columns at the right edge, from below.
 void UserProfile::addButtons(bool ticketsGiven) {
     GameManager* game = GameManager::getInstance();
@@ -233,5 +230,6 @@ void UserProfile::addButtons(bool ticketsGiven) {
         events::listen(tickets, "sky_tickets_given", [tickets] { tickets->setVisible(false); });
     }
     if (!game->isSmallEdition() && game->market != "POLAND")
-        addButton("present/world_egg_icon", "PresentEventPopup", isGiftReady());
+        addButton("present/world_egg_icon", "PresentEventPopup",
+                  GiftPoint::getGiftPoint() >= GiftPoint::full);
 }

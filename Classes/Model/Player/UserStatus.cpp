@@ -80,7 +80,7 @@ UserStatus::Energy UserStatus::healthTimer() {
         setHealthClock(clock = now - elapsed % healthSeconds);
     }
     int left = healthSeconds - (now - clock);
-    return {format("%d'%02d''", left / 60, left % 60), std::to_string(health)};
+    return {Util::minutesLeft(left), std::to_string(health)};
 }
 
 // --- rank ------------------------------------------------------------------------------------------------

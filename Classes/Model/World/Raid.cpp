@@ -156,8 +156,3 @@ std::string Raid::getTimeFormatStr(int seconds) {
     return minutes <= 60 ? format("%d'%02d''", minutes, seconds % 60)
                          : format("%d'%d'%02d''", minutes / 60, minutes % 60, seconds % 60);
 }
-
-std::string Raid::getTimeHMMSS(int seconds) {
-    seconds = std::max(seconds, 0);
-    return format("%d'%02d'%02d''", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}

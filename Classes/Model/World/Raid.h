@@ -42,7 +42,6 @@ public:
     static std::vector<Bonus> getRaidBonusItem(int monster, int count, bool starter);
 
     static std::string getTimeFormatStr(int seconds);  // "59'59''", from an hour on "1'1'00''"
-    static std::string getTimeHMMSS(int seconds);      // "1'01'00''"
 
 private:
     Scrambled raidNo, active, monsterNo, monsterHp, time;

@@ -1,0 +1,31 @@
+#include "Classes/Common/Poll.h"
+
+#include <algorithm>
+
+bool Poll::init(std::string where, Ask ask, double seconds, OnReply then) {
+    path = std::move(where), params = std::move(ask), onReply = std::move(then), pause = seconds;
+    once(0, [this] { askNow(); });
+    return true;
+}
+
+void Poll::wait() {
+    isAsking = false;
+    cancelTimers();
+    once(pause * longer, [this] { askNow(); });
+}
+
+void Poll::askNow() {
+    if (isAsking) return;
+    isAsking = true;
+    auto answered = [this](const Reply& reply) {
+        longer = 1;
+        Ref<Poll> self(this);  // the answer may lead to another screen
+        if (onReply(reply)) wait();
+        else remove();
+    };
+    auto failed = [this] {
+        longer = std::min(longer * 2, 8.0);
+        wait();
+    };
+    request(this, path, params(), answered, {.failed = failed, .loading = false, .says = false});
+}
