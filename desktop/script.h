@@ -9,6 +9,7 @@
 //     version CODE
 //     language xx
 //     reply PATH JSON    what the server answers there from now on; also before the start
+//     event NAME JSON    from the next start on this goes on in the sample world (server/world/events.txt)
 //     down PATH          nobody answers there any more, until
 //     up PATH
 //     pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names

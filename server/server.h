@@ -62,6 +62,10 @@ void tell(std::string message, int client = everybody);
 // What was asked so far, in order; no path: everything.
 std::vector<Request> requests(std::string_view path = {});
 
+// Sets something that goes on in the sample world (world/events.txt) until the server ends: a member of the
+// reply with which the game starts.
+void setEvent(std::string_view name, std::string_view json);
+
 // Makes its dice fall the same way from now on.
 void seed(unsigned number);
 

@@ -1,3 +1,4 @@
+#include "server/events.h"
 #include "server/route.h"
 #include "server/store.h"
 #include "server/world.h"
@@ -48,25 +49,19 @@ static bool knowsWorld(const Request& request) {
            request["beforeUpdVersion"] == request["version"];
 }
 
-// The catalogue of the game, unless the player has it. No event is on.
+// What goes on, and the catalogue of the game unless the player has it.
 static Reply dataSet(const Request& request) {
     Json player = store::load("player", request["user_no"]);
     Json reply{
         {"result", 1},
         {"currentTime", std::to_string(static_cast<int64_t>(now()))},
-        {"event", 0},
-        {"eventRate", 0},
-        {"event_buf", 1},
-        {"exp2Event", 1},
-        {"xmasEvent", 0},
-        {"newYearEvent", false},
         {"showGame", 1},
-        {"raid", 0},
-        {"raidlist", Json::list()},
         {"pushStatus", player["push"].integer(1)},
         {"noticeList", Json::list()},
         {"resources", packsAfter(std::atoi(request["res_ver"].c_str()))},
     };
+    Json goingOn = events();
+    for (const auto& [member, value] : goingOn.members()) reply[member] = value;
     if (knowsWorld(request)) return reply;
     Json catalogue = world::catalogue(request["lang"]);
     for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;

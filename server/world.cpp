@@ -191,7 +191,7 @@ Json catalogue(std::string_view language) {
 
 int64_t changedAt() {
     using namespace std::chrono;
-    int64_t newest = 0;
+    int64_t newest = INT64_MIN;  // the files' clock is below 0 in our days
     for (auto& file : std::filesystem::directory_iterator(WORLD))
         newest = std::max(newest, duration_cast<seconds>(file.last_write_time().time_since_epoch()).count());
     return newest;

@@ -6,8 +6,8 @@
 // They are read anew at each call, so that a change shows at once.
 namespace server::world {
 
-// A table's rows, whose members are its columns, all of them texts. Names and lines are in the language of the
-// game's requests ("ko", "jp", "tw", "pol"), else in English.
+// A table's rows, whose members are its columns, all of them texts. Names and lines are in the language of
+// the game's requests ("ko", "jp", "tw", "pol"), else in English.
 std::vector<Json> rows(const std::string& table, std::string_view language = "en");
 
 // The catalogue as data_set_v2.php sends it: one member for each section.
