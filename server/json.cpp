@@ -127,31 +127,31 @@ std::string Json::string(std::string_view none) const {
     return text ? *text : std::string(none);
 }
 
-const std::vector<Json::Member>& Json::members() const {
+const std::vector<Json::Member>& Json::members() const& {
     static const std::vector<Member> none;
     auto object = std::get_if<std::vector<Member>>(&value);
     return object ? *object : none;
 }
 
-const std::vector<Json>& Json::elements() const {
+const std::vector<Json>& Json::elements() const& {
     static const std::vector<Json> none;
     auto list = std::get_if<std::vector<Json>>(&value);
     return list ? *list : none;
 }
 
-std::vector<Json>& Json::elements() {
+std::vector<Json>& Json::elements() & {
     if (!std::holds_alternative<std::vector<Json>>(value)) value = std::vector<Json>();
     return std::get<std::vector<Json>>(value);
 }
 
-const Json& Json::operator[](std::string_view name) const {
+const Json& Json::operator[](std::string_view name) const& {
     static const Json none;
     for (auto& member : members())
         if (member.first == name) return member.second;
     return none;
 }
 
-Json& Json::operator[](std::string_view name) {
+Json& Json::operator[](std::string_view name) & {
     if (!isObject()) value = std::vector<Member>();
     auto& object = std::get<std::vector<Member>>(value);
     for (auto& member : object)

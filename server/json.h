@@ -37,12 +37,16 @@ public:
     double number(double none = 0) const;
     std::string string(std::string_view none = {}) const;
 
-    const Json& operator[](std::string_view name) const;  // null when there is no such member
-    Json& operator[](std::string_view name);              // made when missing, in place of whatever was here
+    // What a temporary value has in it is handed out as a value, so that a loop may run over it.
+    const Json& operator[](std::string_view name) const&;  // null when there is no such member
+    Json& operator[](std::string_view name) &;             // made when missing, in place of whatever was here
+    Json operator[](std::string_view name) && { return std::move((*this)[name]); }
     void remove(std::string_view name);
-    const std::vector<Member>& members() const;  // none but for an object
-    const std::vector<Json>& elements() const;   // none but for a list
-    std::vector<Json>& elements();               // made a list, in place of whatever was here
+    const std::vector<Member>& members() const&;  // none but for an object
+    std::vector<Member> members() && { return members(); }
+    const std::vector<Json>& elements() const&;  // none but for a list
+    std::vector<Json>& elements() &;             // made a list, in place of whatever was here
+    std::vector<Json> elements() && { return std::move(elements()); }
 
     // Hands the value to the function for its type.
     template<class F> void visit(F&& function) const { std::visit(function, value); }

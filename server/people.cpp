@@ -161,6 +161,7 @@ Json rowFor(const Person& person, Form form, size_t which) {
                 {"user_nick", person.name},
                 {"point", person.point / 100},
                 {"active", 1 + person.no % 5}};
+    case Form::Speaker: return {{"nickname", person.name}, {"userno", person.no}};
     }
     return {};
 }

@@ -50,6 +50,7 @@ enum class Form {
     Team,     // the same with three
     Ranker,   // in the arena's rankings
     Raider,   // in a raid's ranking
+    Speaker,  // in the chat
 };
 Json rowFor(const Person& person, Form form, size_t dragon = 0);
 

@@ -41,6 +41,7 @@ TEST_F(People, FitTheListsOfTheGame) {
         {Form::Team, rival},
         {Form::Team, {"dragon_no2", "hp2", "att_add2", "dragon_no3", "def_add3", "skin3"}},
         {Form::Ranker, {"Nick", "Point", "Point_Month", "Rank", "win", "lose", "tag_win", "tag_lose"}},
+        {Form::Speaker, {"nickname", "userno"}},
         {Form::Raider, {"user_rank", "user_point", "user_nick", "point", "active"}},
     };
     for (const Person& person : people())

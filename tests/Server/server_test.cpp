@@ -249,6 +249,14 @@ TEST_F(ServerTest, KeepsPlayersWhateverTheirName) {
     EXPECT_FALSE(server::store::save("player", std::string(300, 'x'), Json{}));
 }
 
+TEST(JsonTest, TemporaryValuesCanBeLoopedOver) {
+    std::vector<int64_t> found;
+    auto make = [] { return Json::parse(R"({"list":[1,2,3],"object":{"a":4}})"); };
+    for (const Json& number : make()["list"].elements()) found.push_back(number.integer());
+    for (auto& [name, number] : make()["object"].members()) found.push_back(number.integer());
+    EXPECT_THAT(found, ElementsAre(1, 2, 3, 4));
+}
+
 TEST(JsonTest, ReadsWhatItWrites) {
     constexpr auto text = R"({"a":[1,-2.5,true,null,"\u0000\"é"],"b":{"c":9007199254740993},"d":[],"e":{}})";
     EXPECT_EQ(Json::parse(text).text(), text);
