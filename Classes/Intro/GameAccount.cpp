@@ -9,7 +9,7 @@
 #include "engine/java/device.h"
 
 void GameAccount::post(const std::string& path, Params params, std::function<void(const Reply&)> onReply) {
-    params.emplace_back("push", NetworkManager::escape(settings::get("PUSH", "")));
+    params.emplace_back("push", settings::get("PUSH", ""));
     NetworkManager::getInstance()->loadJson(path, std::move(params), std::move(onReply));
 }
 
@@ -20,9 +20,7 @@ static void closeForms() {
 }
 
 Params GameAccount::identity(const Reply& service) {
-    return {{"an", service.text("an")},
-            {"at", NetworkManager::escape(service.text("at"))},
-            {"sig", NetworkManager::escape(service.text("sig"))}};
+    return {{"an", service.text("an")}, {"at", service.text("at")}, {"sig", service.text("sig")}};
 }
 
 bool GameAccount::isSignupBlocked() {
@@ -36,7 +34,7 @@ void GameAccount::accepted(const Reply& service, const Params& partner) {
     Params account = partner, proof = identity(service);
     account.insert(account.end(), proof.begin(), proof.end());
     Params known = account;
-    if (service.has("oan")) known.emplace_back("oan", NetworkManager::escape(service.text("oan")));
+    if (service.has("oan")) known.emplace_back("oan", service.text("oan"));
     if (GameManager::getInstance()->getUserNo() > 0) return link(std::move(known));
     enter("account/login_new.php", std::move(known), [=] {
         if (partner.empty() || !isSignupBlocked()) askNickname("account/signup_new.php", account);
@@ -59,7 +57,7 @@ void GameAccount::askNickname(const std::string& path, Params who,
     asking = popup;
     popup->setCallback([=](const std::string& nickname) {
         Params params = who;
-        params.emplace_back("nick", NetworkManager::escape(nickname));
+        params.emplace_back("nick", nickname);
         post(path, std::move(params), onReply);
     });
     popup->show(windowHost());

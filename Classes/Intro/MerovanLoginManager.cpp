@@ -16,10 +16,7 @@ static void ask(const std::string& path, Params params, std::function<void(const
 
 void MerovanLoginManager::login(const std::string& id, const std::string& password) {
     (void)UserStatus::updatePrevId(id);
-    ask("login/logging_process.hb",
-        {{"id", NetworkManager::escape(id)},
-         {"pw", NetworkManager::escape(password)},
-         {"la", device::languageCode()}},
+    ask("login/logging_process.hb", {{"id", id}, {"pw", password}, {"la", device::languageCode()}},
         [](const Reply& reply) {
             if (!reply.has("rs")) return notice("networkError");
             switch (reply.integer("rs")) {
@@ -35,11 +32,7 @@ void MerovanLoginManager::login(const std::string& id, const std::string& passwo
 void MerovanLoginManager::signup(const std::string& id, const std::string& email, const std::string& password,
                                  std::function<void()> made) {
     (void)UserStatus::updatePrevId(id);
-    ask("join/register.hb",
-        {{"ji", NetworkManager::escape(id)},
-         {"em", NetworkManager::escape(email)},
-         {"jp", NetworkManager::escape(password)},
-         {"la", device::languageCode()}},
+    ask("join/register.hb", {{"ji", id}, {"em", email}, {"jp", password}, {"la", device::languageCode()}},
         [made = std::move(made)](const Reply& reply) {
             int result = reply.integer("rs", -1);
             if (result != 0) return noticeText(GameAccount::refusal(result, reply));
@@ -53,5 +46,5 @@ void MerovanLoginManager::signup(const std::string& id, const std::string& email
 void MerovanLoginManager::sendPhoneNumber(const std::string& number,
                                           std::function<void(const Reply&)> onReply,
                                           std::function<void()> onFail) {
-    ask("collect/tel.hb", {{"tel", NetworkManager::escape(number)}}, std::move(onReply), std::move(onFail));
+    ask("collect/tel.hb", {{"tel", number}}, std::move(onReply), std::move(onFail));
 }

@@ -9,10 +9,7 @@ static constexpr const char* signupPath = "account/signup_chn.php";
 
 static Params credentials(const std::string& id, const std::string& password) {
     std::string digest = GameAccount::loginDigest(id);
-    return {{"id", NetworkManager::escape(id)},
-            {"pw", NetworkManager::escape(password)},
-            {"CHNID", digest},
-            {"enc", GameAccount::digest(digest)}};
+    return {{"id", id}, {"pw", password}, {"CHNID", digest}, {"enc", GameAccount::digest(digest)}};
 }
 
 void PublishingLoginManager::login(const std::string& id, const std::string& password) {
@@ -36,7 +33,7 @@ static void onSignedUp(const Reply& reply) {
     if (result != 2) return noticeText(GameAccount::refusal(result, reply));
     Params account;
     for (const char* field : {"id", "pw", "email", "CHNID", "enc"})
-        account.emplace_back(field, NetworkManager::escape(reply.text(field)));
+        account.emplace_back(field, reply.text(field));
     askNickname(signupPath, std::move(account), onSignedUp);
 }
 
@@ -44,6 +41,6 @@ void PublishingLoginManager::signup(const std::string& id, const std::string& em
                                     const std::string& password) {
     (void)UserStatus::updatePrevId(id);
     Params account = credentials(id, password);
-    account.emplace_back("email", NetworkManager::escape(email));
+    account.emplace_back("email", email);
     GameAccount::post(signupPath, std::move(account), onSignedUp);
 }

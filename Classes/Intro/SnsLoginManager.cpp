@@ -39,24 +39,23 @@ const Traits& traits(Partner partner) { return partners[static_cast<size_t>(part
 
 // How the partner's own servers and the game's know the player.
 Params ids(const Traits& partner, const std::string& id, const std::string& second) {
-    Params fields{{partner.id, NetworkManager::escape(id)}};
-    if (partner.secondId) fields.emplace_back(partner.secondId, NetworkManager::escape(second));
+    Params fields{{partner.id, id}};
+    if (partner.secondId) fields.emplace_back(partner.secondId, second);
     fields.emplace_back("enc", GameAccount::digest(id));
     return fields;
 }
 
 // How the account service does, and in its place the Taiwan editions' server.
 Params serviceIds(const Traits& partner, const std::string& id, const std::string& second) {
-    std::string digest = GameAccount::loginDigest(id), escaped = NetworkManager::escape(id);
-    Params fields{{"user", escaped}};
-    if (partner.secondId) fields.emplace_back("oldUser", NetworkManager::escape(second));
+    std::string digest = GameAccount::loginDigest(id);
+    Params fields{{"user", id}};
+    if (partner.secondId) fields.emplace_back("oldUser", second);
     fields.emplace_back("type", partner.type);
     fields.emplace_back("gi", MerovanLoginManager::gameId);
     fields.emplace_back("auth", digest);
     if (GameManager::getInstance()->isSmallEdition())
-        fields.insert(
-            fields.end(),
-            {{"id", escaped}, {"pw", escaped}, {"CHNID", digest}, {"enc", GameAccount::digest(digest)}});
+        fields.insert(fields.end(),
+                      {{"id", id}, {"pw", id}, {"CHNID", digest}, {"enc", GameAccount::digest(digest)}});
     return fields;
 }
 

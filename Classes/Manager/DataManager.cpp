@@ -69,10 +69,9 @@ void DataManager::event3th(Node* window, const std::string& check, int diamonds,
         onEvent3thReceiveResult(reply);
         tell(reply);
     };
-    NetworkManager::getInstance()->loadJson(
-        "event/threeYearEvent.php",
-        {{"check", NetworkManager::escape(check)}, {"dia", std::to_string(diamonds)}}, answered, failed,
-        false);
+    NetworkManager::getInstance()->loadJson("event/threeYearEvent.php",
+                                            {{"check", check}, {"dia", std::to_string(diamonds)}}, answered,
+                                            failed, false);
 }
 
 // --- what windows ask for ---------------------------------------------------------------------------------
@@ -84,17 +83,14 @@ void DataManager::requestItemCodeList(Node* window, OnReply onReply, OnFail onFa
 
 void DataManager::requestSMSAgree(Node* window, bool agrees, const std::string& phoneNumber, OnReply onReply,
                                   OnFail onFail) {
-    request(window, "account/users_phone.php",
-            {{"check", agrees ? "1" : "0"}, {"phoneNum", NetworkManager::escape(phoneNumber)}},
+    request(window, "account/users_phone.php", {{"check", agrees ? "1" : "0"}, {"phoneNum", phoneNumber}},
             std::move(onReply), {.failed = std::move(onFail)});
 }
 
 void DataManager::requestResearch(Node* window, int schoolChild, const std::string& schoolName,
                                   const std::string& age, OnReply onReply, OnFail onFail) {
     request(window, "event/questionnaire.php",
-            {{"schoolChild", std::to_string(schoolChild)},
-             {"schoolName", NetworkManager::escape(schoolName)},
-             {"age", NetworkManager::escape(age)}},
+            {{"schoolChild", std::to_string(schoolChild)}, {"schoolName", schoolName}, {"age", age}},
             std::move(onReply), {.failed = std::move(onFail)});
 }
 

@@ -30,8 +30,6 @@ bool GameManager::isSmallEdition() const {
     return market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
 }
 
-std::string GameManager::getUserNickUTF() const { return NetworkManager::escape(userNick); }
-
 // Keeps the day on which a page was closed for the day. False when that was known.
 static bool closedToday(const char* key, int code) {
     int day = code == 2 ? Util::today() : 0;

@@ -65,8 +65,7 @@ public:
     void setUserNo(int to) { userNo = to; }
     const std::string& getUserNick() const { return userNick; }
     void setUserNick(const std::string& to) { userNick = to; }
-    std::string getUserNickUTF() const;  // as a form takes it
-    std::string market;                  // the store edition, as it was at the start
+    std::string market;  // the store edition, as it was at the start
     // The editions of Taiwan and Hong Kong have fewer dragons, and less of what goes with them.
     bool isSmallEdition() const;
 

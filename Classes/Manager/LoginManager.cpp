@@ -74,16 +74,11 @@ void LoginManager::showLoginPopup(std::string_view type, Node* over) {
 
 void LoginManager::login(const std::string& id, const std::string& password) {
     (void)UserStatus::updatePrevId(id);
-    NetworkManager::getInstance()->loadJson(
-        "login_v3.php", {{"ID", NetworkManager::escape(id)}, {"PW", NetworkManager::escape(password)}},
-        onCompleteLogin);
+    NetworkManager::getInstance()->loadJson("login_v3.php", {{"ID", id}, {"PW", password}}, onCompleteLogin);
 }
 
 void LoginManager::signup(const std::string& id, const std::string& nickname, const std::string& password) {
-    NetworkManager::getInstance()->loadJson("signup.php",
-                                            {{"ID", NetworkManager::escape(id)},
-                                             {"NICK", NetworkManager::escape(nickname)},
-                                             {"PW", NetworkManager::escape(password)}},
+    NetworkManager::getInstance()->loadJson("signup.php", {{"ID", id}, {"NICK", nickname}, {"PW", password}},
                                             onCompleteSignup);
 }
 

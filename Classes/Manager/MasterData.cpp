@@ -50,7 +50,7 @@ void GameManager::loadGameData(OnNews then) {
         fields.emplace_back("tPoint", std::to_string(UserStatus::getPoint()));
     }
     fields.emplace_back("res_ver", std::to_string(getResourceVersion()));
-    fields.emplace_back("push", NetworkManager::escape(settings::get("PUSH", "")));
+    fields.emplace_back("push", settings::get("PUSH", ""));
     NetworkManager::getInstance()->loadJson(
         "data_set_v2.php", std::move(fields),
         [then](const Reply& reply) { onCompleteLoadGameData(reply, then); },

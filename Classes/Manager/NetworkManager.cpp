@@ -23,13 +23,17 @@ std::string NetworkManager::language() {
                                                      : Market::current().requestLanguage;
 }
 
-std::string NetworkManager::escape(std::string_view value) {
-    std::string escaped;
-    for (char c : value) {
-        if (c == '&' || c == '%' || c == '+') escaped += format("%%%02X", static_cast<unsigned>(c));
-        else escaped += c;
+static void append(std::string& body, const Param& field) {
+    if (!body.empty()) body += '&';
+    body += field.name + "=";
+    if (field.isRaw) {
+        body += field.value;
+        return;
     }
-    return escaped;
+    for (char c : field.value) {
+        if (c == '&' || c == '%' || c == '+') body += format("%%%02X", static_cast<unsigned>(c));
+        else body += c;
+    }
 }
 
 // The fields that every request carries take the place of the caller's own, at the end.
@@ -40,11 +44,11 @@ static std::string form(Params params) {
                   {"device", "android"},
                   {"TYPE", SystemApp::getMarketName()}};
     for (auto& field : common) {
-        std::erase_if(params, [&](auto& own) { return own.first == field.first; });
+        std::erase_if(params, [&](auto& own) { return own.name == field.name; });
         params.push_back(std::move(field));
     }
     std::string body;
-    for (auto& [name, value] : params) body += (body.empty() ? "" : "&") + name + "=" + value;
+    for (const Param& field : params) append(body, field);
     return body;
 }
 

@@ -4,11 +4,24 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
-// The fields of a form, in their order.
-using Params = std::vector<std::pair<std::string, std::string>>;
+// A value that is escaped already.
+struct Raw {
+    std::string text;
+};
+
+// A field of a form. Its value is escaped on the way, so that no character of it ends the field.
+struct Param {
+    Param(std::string_view its, std::string plain) : name(its), value(std::move(plain)) {}
+    Param(std::string_view its, Raw escaped) : name(its), value(std::move(escaped.text)), isRaw(true) {}
+
+    std::string name, value;
+    bool isRaw = false;
+};
+using Params = std::vector<Param>;  // in their order
 
 // How every screen talks to the game's server.
 class NetworkManager {
@@ -24,10 +37,6 @@ public:
     // Brings a file into the data root, whose path `onDone` gets.
     void downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,
                           std::function<void()> onFail, std::function<void(float)> onProgress);
-
-    // Values go into the form as they are: what a player typed, passwords and whole documents are escaped by
-    // the caller, so that no character of theirs ends the field.
-    static std::string escape(std::string_view value);
 
     static std::string language();  // the "lang" of all requests
 };

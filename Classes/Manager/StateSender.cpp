@@ -97,10 +97,10 @@ static Params formOf(const Upload& upload, StateUpload& state) {
     form.emplace_back("logSave", std::to_string(upload.logSave));
     form.emplace_back("saveCnt", std::to_string(state.saveCount));
     form.insert(form.end(), upload.fields.begin(), upload.fields.end());
-    form.emplace_back("DATA", NetworkManager::escape(std::exchange(state.data, {})));
-    form.emplace_back("LOGS", NetworkManager::escape(state.diamondLog));
-    form.emplace_back("LOGS2", NetworkManager::escape(std::exchange(state.movementLog, {})));
-    form.emplace_back("LOGS3", NetworkManager::escape(std::exchange(state.levelLog, {})));
+    form.emplace_back("DATA", std::exchange(state.data, {}));
+    form.emplace_back("LOGS", state.diamondLog);
+    form.emplace_back("LOGS2", std::exchange(state.movementLog, {}));
+    form.emplace_back("LOGS3", std::exchange(state.levelLog, {}));
     return form;
 }
 

@@ -90,7 +90,7 @@ void SettingPopup::onClickPushBtn(MenuItem* button) {
     bool on = !GameManager::getInstance()->pushOn;
     turn(on);
     Params params{{"turnOn", on ? "1" : "0"}};
-    if (on) params.emplace_back("pushKey", NetworkManager::escape(settings::get("PUSH", "")));
+    if (on) params.emplace_back("pushKey", settings::get("PUSH", ""));
     NetworkManager::getInstance()->loadJson(
         "pushSetting.php", std::move(params), [](const Reply&) {}, [=] { turn(!on); });
 }

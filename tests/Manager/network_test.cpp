@@ -54,11 +54,11 @@ protected:
 TEST_F(Network, FormCarriesTheCommonFieldsLast) {
     GameManager::getInstance()->setUserNo(42);
     server::reply("a.php", R"({"msg":"hi"})");
-    ask("a.php", {{"lang", "xx"}, {"note", NetworkManager::escape("50% & more + 용")}});
+    ask("a.php", {{"lang", "xx"}, {"note", "50% & more + 용"}, {"page", Raw{"a%2Fb"}}});
     waitFor(1);
     EXPECT_EQ(log[0], "a.php says hi");
     auto request = server::requests("a.php").at(0);
-    EXPECT_EQ(request["note"], "50% & more + 용");
+    EXPECT_TRUE(request.body.starts_with("note=50%25 %26 more %2B 용&page=a%2Fb&")) << request.body;
     EXPECT_TRUE(request.body.ends_with("&user_no=42&version=500&lang=tw&device=android&TYPE=TAIWAN_GOOGLE"));
 }
 

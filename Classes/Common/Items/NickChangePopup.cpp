@@ -25,11 +25,10 @@ bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {
 
 void NickChangePopup::changeNickname(const std::string& nickname) {
     if (!passes({{!nickname.empty(), "enterNickname"}}) || !nickFits(nickname)) return;
-    request(this, "account/change_nick.php", {{"nick", NetworkManager::escape(nickname)}},
-            [=, this](const Reply& reply) {
-                if (reply.integer("r") == 1) onChanged(nickname);
-                else if (std::string message = reply.text("msg"); !message.empty()) noticeText(message);
-            });
+    request(this, "account/change_nick.php", {{"nick", nickname}}, [=, this](const Reply& reply) {
+        if (reply.integer("r") == 1) onChanged(nickname);
+        else if (std::string message = reply.text("msg"); !message.empty()) noticeText(message);
+    });
 }
 
 void NickChangePopup::onChanged(const std::string& nickname) {
