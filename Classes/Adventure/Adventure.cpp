@@ -55,7 +55,7 @@ bool Adventure::setUp(FieldType type) {
     addGround();
     addLog();
     GameManager* game = GameManager::getInstance();
-    game->reason = "탐험: " + text(field.name);
+    reason.emplace(field.reason());
     UserStatus::increaseTotalRankPoint(100);
     if (type != StoryAltar && type != StoryUnderDungeon) {
         ScenarioManager::checkScenario(this, fieldType);

@@ -8,6 +8,7 @@
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/Story/StoryFight.h"
+#include "Classes/Manager/Reason.h"
 
 class MenuItem;
 class Scene;
@@ -91,6 +92,7 @@ protected:
     Ref<Monster> monster;  // null until one is met
     bool isBoss = false;
     FieldType fieldType{};
+    std::optional<Reason> reason;  // for what is found here
     int fightStep = Explore;
     int subStep = 0;  // of showing what was found
     float speed = 1;

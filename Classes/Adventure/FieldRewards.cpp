@@ -48,11 +48,6 @@ const Finds& findsOf(FieldType type) {
     return isDeep ? deeper : elsewhere;
 }
 
-// Under which the movement log has what is found here.
-std::string reasonFor(const Exploration& way) {
-    return GameManager::getInstance()->reason = "탐험: " + text(FightField::of(way.type).name);
-}
-
 // The first story's last chapters look for things in the fields.
 constexpr int searching = 20;
 
@@ -69,7 +64,7 @@ std::optional<Found> findCard(const Exploration& way) {
              : element.empty()         ? 0
                                        : Card::getRandomCard(element);
     if (std::ranges::count(rare, card) && element == "D") card = inTheirPlace;
-    reasonFor(way);
+    Reason reason(FightField::of(way.type).reason());
     if (card > 0 && !Card::updateUserCard(card, 1)) return {};
     return Found{text("getCardSomething", Card::getCardName(card)), format("card/%d.jpg", card)};
 }
@@ -230,20 +225,20 @@ static Prize drawPrize(const Exploration& way) {
 }
 
 // False: the player doesn't have it.
-static bool store(const Prize& prize, const std::string& reason) {
+static bool store(const Prize& prize) {
     constexpr int firstPiece = 330, lastPiece = 359;
     if (prize.item == storyItem) return true;  // the story has it
     if (prize.item == mapleLeaf) return GiftPoint::updateMapleCount(prize.amount), true;
     if (prize.item >= firstPiece && prize.item <= lastPiece)
         return Honor::onReceiveEggPiece(prize.item, prize.amount);
     db::Scope scope;
-    return Item::updateUserItemByNo(prize.item, prize.amount, reason) &&
-           (!prize.changedFor || Item::updateUserItemByNo(prize.changedFor, -1, reason)) && scope.commit();
+    return Item::updateUserItemByNo(prize.item, prize.amount) &&
+           (!prize.changedFor || Item::updateUserItemByNo(prize.changedFor, -1)) && scope.commit();
 }
 
-static std::optional<Found> give(const Prize& prize, const std::string& reason) {
+static std::optional<Found> give(const Prize& prize) {
     Item* item = Item::getItemByNo(prize.item);
-    if (!item || !store(prize, reason)) return {};
+    if (!item || !store(prize)) return {};
     Guild::updateMission("I", prize.item);
     Found found{.picture = format("item/large/%s.png", item->getPhotoUrl().c_str())};
     if (prize.changedFor) {
@@ -257,14 +252,15 @@ static std::optional<Found> give(const Prize& prize, const std::string& reason) 
 }
 
 std::optional<Found> findItem(const Exploration& way) {
-    std::string reason = reasonFor(way);
-    if (way.type != UnderCastle) return give(drawPrize(way), reason);
+    Reason reason(FightField::of(way.type).reason());
+    if (way.type != UnderCastle) return give(drawPrize(way));
     int item = way.room.reward;
-    return give({item, item == newYearItem ? roll(5) + 1 : 1}, reason);
+    return give({item, item == newYearItem ? roll(5) + 1 : 1});
 }
 
 std::optional<Found> findNewYearItem() {
-    return give({newYearItem, roll(5) + 1}, reasonFor({.type = FireMountain}));
+    Reason reason(FightField::of(FireMountain).reason());
+    return give({newYearItem, roll(5) + 1});
 }
 
 bool meetsSeaStory(const Exploration& way) {
@@ -339,7 +335,7 @@ static int withGuild(int gold) {
 
 static Gain winInCastle(const Exploration& way, int gold) {
     gold = withPercent(gold, guildLevel(1));
-    reasonFor(way);
+    Reason reason(FightField::of(way.type).reason());
     (void)UserStatus::getInstance()->updateMoney(gold);
     return {.words = text("getNewDungeonGold", gold)};
 }
@@ -351,7 +347,7 @@ static Gain winTutorial(const Exploration& way, int gold) {
     learn(*way.dragon, exp, false, gain);
     way.dragon->updateDFood(hunger);
     TutorialManager::getInstance()->setIsAdventure(true);
-    reasonFor(way);
+    Reason reason(FightField::of(way.type).reason());
     (void)UserStatus::getInstance()->updateMoney(gold);
     return gain;
 }
@@ -377,7 +373,7 @@ static Gain win(const Exploration& way, float bonusExp, float bonusGold) {
     if (way.type != UnderPalace) teachSpirit(way, exp + moreExp, gain);
     learn(dragon, exp + moreExp, true, gain);
     if (!isWarField(way.type)) dragon.updateDFood(hunger);
-    reasonFor(way);
+    Reason reason(FightField::of(way.type).reason());
     (void)UserStatus::getInstance()->updateMoney(gold + moreGold);
     return gain;
 }

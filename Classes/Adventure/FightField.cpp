@@ -1,5 +1,7 @@
 #include "Classes/Adventure/FightField.h"
 
+#include "Classes/Manager/CSVManager.h"
+
 #include <algorithm>
 
 using enum FieldType;
@@ -41,3 +43,5 @@ const FightField& FightField::of(FieldType type) {
     const FightField* next = std::ranges::upper_bound(fields, onMap(type), {}, &FightField::type);
     return next == fields ? *next : next[-1];
 }
+
+std::string FightField::reason() const { return "탐험: " + text(name); }

@@ -2,6 +2,8 @@
 
 #include "Classes/Model/World/FieldType.h"
 
+#include <string>
+
 // What a field looks and sounds like, and who lives there.
 struct FightField {
     FieldType type;
@@ -10,6 +12,8 @@ struct FightField {
     const char *monsters, *boss;
     const char* music = nullptr;  // without any, what plays goes on
     const char* quest = nullptr;  // what a visit counts for
+
+    std::string reason() const;  // for what is found there
 
     static const FightField& of(FieldType type);
 };

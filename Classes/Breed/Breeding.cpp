@@ -1,8 +1,8 @@
 #include "Classes/Breed/Breeding.h"
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -96,7 +96,7 @@ Result finish(int price) {
     Dragon* child = Dragon::getDragon(offspring(*first, *second, breed->special, roll(100)));
     if (!child) child = Dragon::getDragon(kindOf(*second, *first));  // there is none of that element
     db::Scope scope;
-    GameManager::getInstance()->reason = "교배";
+    Reason reason("교배");
     if (!child || !Dragon::deleteDragonBreed()) return {};
     Dragon::EggChange egg = Dragon::updateEgg(child->getNo(), 1);
     bool isPaid =

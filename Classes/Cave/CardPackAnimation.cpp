@@ -4,7 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
@@ -22,7 +22,7 @@ bool CardPackAnimation::init(int count) {
 }
 
 bool CardPackAnimation::giveCards() {
-    GameManager::getInstance()->reason = "카드팩";
+    Reason reason("카드팩");
     db::Scope scope;
     for (const Card* card : cards)
         if (!Card::updateUserCard(card->no, 1)) return false;

@@ -15,7 +15,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
@@ -92,10 +91,9 @@ void CaveScene::exchangePortalItems() {
     Ref<Item> now = old ? Item::getItemByNo(old->getfRate()) : nullptr;
     if (!now) return;
     int count = old->getCount(), worth = count * old->getRate();
-    const std::string& reason = GameManager::getInstance()->reason;
     db::Scope scope;
-    if (Item::updateUserItemByNo(now->getNo(), worth, reason) &&
-        Item::updateUserItemByNo(portalItem, -count, reason) && scope.commit())
+    if (Item::updateUserItemByNo(now->getNo(), worth) && Item::updateUserItemByNo(portalItem, -count) &&
+        scope.commit())
         noticeText(text("potalChange", old->getName(), count, now->getName(), worth));
 }
 

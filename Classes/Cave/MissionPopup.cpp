@@ -4,7 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 
@@ -92,7 +92,7 @@ void MissionPopup::claim(Quest& quest) {
         notice("cardSelectError3");
         return;
     }
-    GameManager::getInstance()->reason = "동굴 미션 보상";
+    Reason reason("동굴 미션 보상");
     (void)UserStatus::increaseTotalRankPoint(1000);
     list->reload();
     std::string message = text("questCompleteReward", "", quest.getRewardItemName(), quest.rewardCount);

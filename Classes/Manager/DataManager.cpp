@@ -6,6 +6,7 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Inventory.h"
@@ -40,7 +41,7 @@ static bool give(const Prize& prize) {
 
 // What the choice costs and brings, all or nothing.
 static bool settle(const Reply& reply, const Prize& prize) {
-    GameManager::getInstance()->reason = anniversary;
+    Reason reason(anniversary);
     db::Scope scope;
     return (reply.integer("result") == 1 || UserStatus::updateCash(-10, anniversary)) &&
            (!reply.has("gold") || UserStatus::updateMoney(reply.integer("gold"))) && give(prize) &&
@@ -112,7 +113,7 @@ static bool payCode(int egg, const std::string& codes) {
     db::Scope scope;
     return UserStatus::getCash() >= DataManager::codePrice && Item::getMyItemEggCnt(egg) > 0 &&
            UserStatus::updateCash(-DataManager::codePrice, "itemCode") &&
-           Item::updateUserItem(ItemType::Egg, egg, -1, GameManager::getInstance()->reason) &&
+           Item::updateUserItem(ItemType::Egg, egg, -1) &&
            db::exec("DataManager::payCode", "INSERT INTO TB_CODE_MAKING (ITEM_NO, CODES) VALUES (?, ?)", egg,
                     codes) &&
            scope.commit();
@@ -181,11 +182,11 @@ void DataManager::requestItemToCode(const std::string& scrambledItemNo, std::fun
         goesOn(reply.integer("r") == 1);
         if (plan->goesOn) DBManager::setSaveCnt(DBManager::getSaveCnt() + 1);
     };
-    auto pay = [=] {
+    auto pay = Reason::keep([=] {
         if (!plan->goesOn || payCode(plan->egg, plan->codes)) return plan->goesOn;
         notice("systemError");
         return false;
-    };
+    });
     auto answered = [=](const Reply& reply) {
         if (reply.integer("r") != 1) {
             closeCode(codePrice, 1);

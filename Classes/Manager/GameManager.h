@@ -69,9 +69,6 @@ public:
     // The editions of Taiwan and Hong Kong have fewer dragons, and less of what goes with them.
     bool isSmallEdition() const;
 
-    // Why the next change of gold, rank points, eggs or cards happens: goes into its row of the movement log.
-    std::string reason;
-
     // --- fights and stories
     bool getAdventureFight() const { return adventureFight; }
     void setAdventureFight(bool on) { adventureFight = on; }

@@ -9,6 +9,7 @@
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Exp.h"
@@ -168,7 +169,7 @@ void applyStatus(const Reply& reply, GameManager::News& news) {
     if (reply.has("point")) UserStatus::updateTotalRankPoint(reply.integer("point"));
     if (reply.has("rank")) UserStatus::updateRank(reply.integer("rank"));
     if (int gold = reply.integer("money")) {
-        GameManager::getInstance()->reason = "보상 지급";
+        Reason reason("보상 지급");
         (void)UserStatus::updateMoney(gold);
     }
     if (int diamonds = reply.integer("cash"); diamonds && UserStatus::updateCash(diamonds, "다이아 보상")) {

@@ -117,7 +117,7 @@ void Shop::say(std::string_view text, Color color) {
 
 void Shop::showShop(const Department& department) {
     current = &department;
-    GameManager::getInstance()->reason = department.reason;
+    reason.emplace(department.reason);
 
     if (mallPicture) mallPicture->run(sequence(fadeOut(0.2), removeSelf()));
     mallPicture = add(Sprite::file(department.picture), {.at = getContentSize().middle(), .opacity = 0});
@@ -166,7 +166,6 @@ void Shop::onClickExitBtn() {
     static constexpr const char* ways[] = {
         "Worldmap",       "Worldmap",  "Dungeonmap",      "Dungeonmap", "UnderDungeonmapScene",
         "SkyCastleScene", "CaveScene", "TowerLobbyScene", "MineScene",  "WarWorldmap"};
-    GameManager::getInstance()->reason.clear();
     Screens::open(ways[static_cast<size_t>(place)], fade(0.3));
 }
 

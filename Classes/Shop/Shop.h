@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Shop/Trade.h"
 
 class AnimatedLabel;
@@ -50,6 +51,7 @@ private:
 
     PlaceAtSeeStatus place = PlaceAtSeeStatus::Worldmap;
     const Department* current = nullptr;
+    std::optional<Reason> reason;  // the department's
     Item::FoodSale sale{};
     Item::List items;  // as they are shown
     bool isSelling = false;

@@ -1,15 +1,12 @@
 #include "Classes/Shop/Trade.h"
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/UserStatus.h"
 
 #include <algorithm>
-
-static const std::string& reason() { return GameManager::getInstance()->reason; }
 
 // --- paying -------------------------------------------------------------------------------------------
 
@@ -35,7 +32,7 @@ bool Purse::pay(int price) const {
     switch (kind) {
     case Gold: return UserStatus::updateMoney(-price);
     case Diamonds: return UserStatus::updateCash(-price, "캐쉬샵 구매");
-    default: return Item::updateUserItemByNo(item, -price, reason());
+    default: return Item::updateUserItemByNo(item, -price);
     }
 }
 
@@ -66,11 +63,11 @@ static std::optional<std::string> give(const Item& good, int count) {
     if (good.getTypeStr() == "EGG") return giveEggs(good, count);
     if (good.getNo() == joker) given = Card::updateUserCard(0, count);
     else if (good.getNo() == goods::allElements)
-        given = std::ranges::all_of(
-            Item::elementNo, [=](int stone) { return Item::updateUserItemByNo(stone, count, reason()); });
+        given = std::ranges::all_of(Item::elementNo,
+                                    [=](int stone) { return Item::updateUserItemByNo(stone, count); });
     else if (good.getStatus() == "BUNDLE")
-        given = Item::updateUserItemByNo(good.getfRate(), count * good.getRate(), reason());
-    else given = Item::updateUserItemByNo(good.getNo(), count, reason());
+        given = Item::updateUserItemByNo(good.getfRate(), count * good.getRate());
+    else given = Item::updateUserItemByNo(good.getNo(), count);
     return given ? std::optional(good.getName()) : std::nullopt;
 }
 
@@ -86,6 +83,6 @@ bool trade::sell(const Department& department, int no, int count) {
     auto held = std::ranges::find(owned, no, [](const Item* item) { return item->getNo(); });
     if (held == owned.end() || (*held)->getCount() < count) return false;
     db::Scope scope;
-    return Item::updateUserItemByNo(no, -count, reason()) &&
-           UserStatus::updateMoney((*held)->getPrice() * count) && scope.commit();
+    return Item::updateUserItemByNo(no, -count) && UserStatus::updateMoney((*held)->getPrice() * count) &&
+           scope.commit();
 }

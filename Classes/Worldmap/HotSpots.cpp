@@ -122,8 +122,8 @@ void enterSkyCastle(Worldmap& map) {
         return;
     }
     db::Scope scope;
-    if (Item::updateUserItemByNo(ticket, -1, GameManager::getInstance()->reason) &&
-        ScenarioManager::updateScenarioParameter(paid) && scope.commit())
+    if (Item::updateUserItemByNo(ticket, -1) && ScenarioManager::updateScenarioParameter(paid) &&
+        scope.commit())
         tellOver(&map, "SkyCastleScenarioLayer");
 }
 

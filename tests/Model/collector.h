@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Classes/Manager/DBManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
@@ -21,10 +20,11 @@ protected:
     void SetUp() override {
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
-        GameManager::getInstance()->reason = "test";
         ASSERT_TRUE(Quest::updateQuestDataSet() && Honor::updateHonorDataSet() &&
                     Title::updateTitleDataSet());
     }
+
+    Reason reason{"test"};
 
     // Species from 1 to `last`, of the elements that are given, one after the other.
     void knowDragons(int last, const std::vector<std::string>& elements = {"E", "W", "F", "w", "L", "D"}) {

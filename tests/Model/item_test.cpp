@@ -397,7 +397,7 @@ TEST_F(Items, EyePieceIsReplacedAfterAQuestion) {
     ASSERT_TRUE(db::exec("test", "INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_VISIBLE, D_ACC2, D_ACC3) "
                                  "VALUES (30, 1, 1, 6, 103)"));
     ASSERT_TRUE(Item::updateUserItemByNo(198, 2, "gift"));
-    GameManager::getInstance()->reason = "drink";
+    Reason reason("drink");
     std::function<void()> ok;
     int closed = 0;
     screenHooks.ask = [&](const std::string&, auto then) { ok = then; };

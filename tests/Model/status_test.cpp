@@ -19,11 +19,11 @@ protected:
         Clock::set(1'000'000);
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
-        GameManager::getInstance()->reason = "test";
     }
     std::string log() { return *DBManager::getUserLog2(); }
 
     TestFolder folder;
+    Reason reason{"test"};
 };
 
 TEST_F(Status, GoldIsNeverOverdrawnAndEveryChangeIsLogged) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Shop/Trade.h"
 #include "tests/support/game.h"
@@ -12,8 +11,9 @@ protected:
     void SetUp() override {
         start({.drawing = false});
         giveDragon(3);
-        GameManager::getInstance()->reason = "test";
     }
+
+    Reason reason{"test"};
 
     static void have(int gold, int diamonds = 0) {
         ASSERT_TRUE(player::setGold(gold) && player::setDiamonds(diamonds));

@@ -1,7 +1,6 @@
 #include "Classes/Model/Item/ItemUse.h"
 
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Ascension.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
@@ -25,10 +24,11 @@ class ItemUses : public SampleWorld {
 protected:
     void SetUp() override {
         SampleWorld::SetUp();
-        GameManager::getInstance()->reason = "test";
         own(earthDragon, "D_LEVEL = 10");
         ASSERT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_VISIBLE = 1"));
     }
+
+    Reason reason{"test"};
 
     // Puts such values into the row of a new dragon.
     int own(int species, const std::string& values = "") {

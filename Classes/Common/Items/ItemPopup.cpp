@@ -8,6 +8,7 @@
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/ItemUse.h"
@@ -145,7 +146,6 @@ bool ItemPopup::init(Item* of, Node* over, std::function<void()> afterwards, con
     then = std::move(afterwards);
     place = from;
     accessoryTag = tag;
-    GameManager::getInstance()->reason = place;
 
     Subject subject{*item, Dragon::getVisibleDragon()};
     bool isAccessory = item->getTypeStr() == "I" && subject.dragon;
@@ -240,7 +240,7 @@ void ItemPopup::onClickSell() {
     if (!accessory) return;
     int gold = accessory->getPrice() / 4;
     ask(text("accItemSellMsg", accessory->getName(), gold), [self = Ref(this), gold] {
-        GameManager::getInstance()->reason = "탈부착 판매";
+        Reason reason("탈부착 판매");
         db::Scope scope;
         if (UserStatus::updateMoney(gold) && Item::removeUserItemByTag(self->accessoryTag) && scope.commit())
             self->refreshOwner();
@@ -277,6 +277,7 @@ void ItemPopup::onClickCode() {
 void ItemPopup::makeCode() {
     hide();
     if (UserStatus::getCash() < DataManager::codePrice) return notice("cardTradeErrorMsg1");
+    Reason reason(place);
     DataManager::requestItemToCode(Scrambled(item->getNo()).stored(),
                                    [self = Ref(this)] { self->refreshOwner(); });
 }

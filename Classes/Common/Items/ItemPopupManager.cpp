@@ -12,6 +12,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
@@ -43,8 +44,7 @@ void changeLevel(const ItemUse& use, const Call& call) {
     LevelPopup* window = LevelPopup::create(use.level, 0, 0, 0, call.then);
     if (!window) return;
     // A level as from a fight costs nothing by itself.
-    bool isPaid = use.level != LevelType::Fight ||
-                  Item::updateUserItemByNo(call.item->getNo(), -1, GameManager::getInstance()->reason);
+    bool isPaid = use.level != LevelType::Fight || Item::updateUserItemByNo(call.item->getNo(), -1);
     if (isPaid && scope.commit()) window->show(call.over);
     else notice("systemError");
 }
@@ -113,7 +113,8 @@ void hatch(const Call& call) {
     if (call.item->getNo() <= 0) return openMysteryEgg(call);
     Hatching hatching(call.item->getNo());
     if (hatching.refusal()) return notice(hatching.refusal());
-    auto goOn = [item = call.item, then = call.then] { ItemPopupManager::hatchDragon(item, then); };
+    auto goOn =
+        Reason::keep([item = call.item, then = call.then] { ItemPopupManager::hatchDragon(item, then); });
     if (hatching.isReady()) return goOn();
     if (!hatching.lacksIncubator() && TutorialManager::getBasicTutorialNum() == tutorialOfFirstEgg) return;
     if (hatching.isAffordable()) ask(hatching.question(), goOn);
@@ -146,7 +147,7 @@ void goOn(const ItemUse& use, const Call& call) {
 
 void ItemPopupManager::useItem(Item* item, Node* over, std::function<void()> then, const std::string& place,
                                int accessoryTag) {
-    GameManager::getInstance()->reason = place;
+    Reason reason(place);
     auto after = whileAlive(over, [then = std::move(then)] {
         if (then) then();
     });

@@ -6,8 +6,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/Card.h"
 
 #include <algorithm>
@@ -19,9 +19,7 @@ struct Call {
     std::function<void()> then;
 };
 
-bool take(const Item& item) {
-    return Item::updateUserItemByNo(item.getNo(), -1, GameManager::getInstance()->reason);
-}
+bool take(const Item& item) { return Item::updateUserItemByNo(item.getNo(), -1); }
 
 void show(Popup* window, const Call& call) {
     if (!window) return;
@@ -42,8 +40,7 @@ void unlock(const Call& call) {
 void drawCapsule(const Call& call) {
     Ref<Item> capsule = Item::getItemByNo(Item::getRandomCapsule());
     db::Scope scope;
-    if (!capsule || !take(*call.box) ||
-        !Item::updateUserItemByNo(capsule->getNo(), 1, GameManager::getInstance()->reason) || !scope.commit())
+    if (!capsule || !take(*call.box) || !Item::updateUserItemByNo(capsule->getNo(), 1) || !scope.commit())
         return notice("systemError");
     noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
     LoginManager::save({}, {.quiet = true});
@@ -95,5 +92,5 @@ void openBox(Item* box, Node* over, std::function<void()> then) {
               : no == 92 || no == 173           ? unlock
               : no == 404                       ? drawCapsule
                                                 : openPresent;
-    afterSave(over, [open, call] { open(call); });
+    afterSave(over, Reason::keep([open, call] { open(call); }));
 }

@@ -1,4 +1,5 @@
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Item/Inventory.h"
@@ -24,7 +25,7 @@ Dragon::EggChange Dragon::updateEgg(int no, int change) {
                                             .count = change,
                                             .usage = change < 0 ? "USE" : "GET",
                                             .total = isNew ? change : int64_t{*before} + 1,
-                                            .reason = GameManager::getInstance()->reason}) ||
+                                            .reason = Reason::now()}) ||
         !scope.commit())
         return EggFailed;
     if (isNew) {

@@ -1,5 +1,5 @@
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -42,7 +42,7 @@ bool Dragon::hatchDragon(int no) {
     if (!insertDragon("Dragon::hatchDragon", no, hatchedStats(kind->getSpecies()), 1, 0, true)) return false;
     updateDragonBook(2, no);
     Quest::updateQuestStatus("H");
-    GameManager::getInstance()->reason = "부화";
+    Reason reason("부화");
     UserStatus::increaseTotalRankPoint(2000);
     return true;
 }

@@ -2,8 +2,8 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -49,12 +49,11 @@ std::string Hatching::question() const {
 
 bool Hatching::hatch() const {
     if (refusal() || UserStatus::getCash() < price()) return false;
-    std::string reason = GameManager::getInstance()->reason;
     db::Scope scope;
     return (!offer || UserStatus::updateCash(-offer->price, offer->reason)) &&
-           (!hasIncubator || Item::updateUserItemByNo(incubator, -1, reason)) &&
-           (!needsPlace || !hasPlace || Item::updateUserItemByNo(nestPlace, -1, reason)) &&
-           Item::updateUserItem(ItemType::Egg, egg, -1, reason) && Dragon::setVisibleDragon(0) &&
+           (!hasIncubator || Item::updateUserItemByNo(incubator, -1)) &&
+           (!needsPlace || !hasPlace || Item::updateUserItemByNo(nestPlace, -1)) &&
+           Item::updateUserItem(ItemType::Egg, egg, -1) && Dragon::setVisibleDragon(0) &&
            Dragon::hatchDragon(egg) && scope.commit();
 }
 
@@ -75,11 +74,10 @@ static int drawDragon(int egg) {
 MysteryEgg MysteryEgg::open(int no) {
     int dragon = drawDragon(no);
     if (!dragon) return {};
-    std::string& reason = GameManager::getInstance()->reason;
     db::Scope scope;
-    reason = "의문의 알 사용";
+    Reason use("의문의 알 사용");
     if (Dragon::updateEgg(no, -1) == Dragon::EggFailed) return {};
-    reason = "의문의 알 결과";
+    Reason result("의문의 알 결과");
     Dragon::EggChange received = Dragon::updateEgg(dragon, 1);
     if (received == Dragon::EggFailed || !scope.commit()) return {};
     return {dragon, received == Dragon::EggHonor};

@@ -1,7 +1,7 @@
 #include "Classes/Model/Dragon/LevelChange.h"
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Exp.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Quest.h"
@@ -13,8 +13,8 @@ using enum LevelType;
 
 static Dragon::Stats valuesOf(Dragon& dragon) { return {dragon.getHp(), dragon.getAtt(), dragon.getDef()}; }
 
-static void giveRankPoints(int points, const char* reason) {
-    GameManager::getInstance()->reason = reason;
+static void giveRankPoints(int points, const char* why) {
+    Reason reason(why);
     UserStatus::increaseTotalRankPoint(points);
 }
 
@@ -90,7 +90,7 @@ static int expAfter(LevelType type, int level, int gathered) {
 static bool pay(LevelType type) {
     constexpr int prices[] = {17, 0, 40, 426};
     int item = prices[static_cast<int>(type)];
-    return item == 0 || Item::updateUserItemByNo(item, -1, GameManager::getInstance()->reason);
+    return item == 0 || Item::updateUserItemByNo(item, -1);
 }
 
 std::optional<LevelChange> LevelChange::apply(LevelType type, int from, int to, int exp) {

@@ -47,11 +47,11 @@ Sprite* BoxPrize::picture() const {
     return item ? item->getItemSpriteMedium() : nullptr;
 }
 
-bool BoxPrize::give(const std::string& reason, bool& raisedHonor) const {
+bool BoxPrize::give(bool& raisedHonor) const {
     switch (kind) {
-    case Item: return ::Item::updateUserItemByNo(no, amount, reason);
+    case Item: return ::Item::updateUserItemByNo(no, amount);
     case Gold: return UserStatus::updateMoney(amount);
-    case Diamonds: return UserStatus::updateCash(amount, reason);
+    case Diamonds: return UserStatus::updateCash(amount);
     case RankPoints: return amount > 9999 || UserStatus::increaseTotalRankPoint(amount);
     case Code: return true;
     case Egg: break;

@@ -17,7 +17,7 @@ struct BoxPrize {
     std::string name() const;
     Sprite* picture() const;
     // A code comes from the server, and isn't given here.
-    [[nodiscard]] bool give(const std::string& reason, bool& raisedHonor) const;
+    [[nodiscard]] bool give(bool& raisedHonor) const;
 };
 
 // A line in a box's table: one of the numbers, each as likely as the other.

@@ -1,6 +1,6 @@
 #include "Classes/Model/Item/Card.h"
 
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Player/MovementLog.h"
@@ -142,7 +142,7 @@ bool Card::updateUserCard(int no, int change) {
                                                .count = change,
                                                .usage = change < 0 ? "USE" : "GET",
                                                .total = *before == 0 ? change : *before,
-                                               .reason = GameManager::getInstance()->reason}) ||
+                                               .reason = Reason::now()}) ||
         !scope.commit())
         return false;
     if (*before == 0) {

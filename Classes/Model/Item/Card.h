@@ -44,7 +44,7 @@ public:
     // --- the player's cards --------------------------------------------------------------------------
     static List getUserCards();
     static std::string getMyCards();  // as the market's server takes them: {"CARD":[[3],[7]]}, or empty
-    // Logged with GameManager's reason. Who takes cards looks first whether they are there.
+    // Logged with the present reason. Who takes cards looks first whether they are there.
     [[nodiscard]] static bool updateUserCard(int no, int change);
     static void deleteAbnormalCard();  // repairs what early releases have stored
 

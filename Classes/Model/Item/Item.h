@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/Scrambled.h"
 #include "engine/base/object.h"
@@ -93,10 +94,12 @@ public:
     static Item* getMyEtcItem(int no);                             // null when none is held
     static int getItemInfo(int no);                                // how many of kind Etc are held
     static Item* getUsableFoodForType(std::string_view elements);  // the dearest held; null without any
-    // The one way in and out, logged with its reason. Who takes something looks first whether it is there.
+    // The one way in and out, logged with the reason. Who takes something looks first whether it is there.
     // Too many accessories are refused, and the player is told.
-    [[nodiscard]] static bool updateUserItem(ItemType kind, int no, int change, const std::string& reason);
-    [[nodiscard]] static bool updateUserItemByNo(int no, int change, const std::string& reason);
+    [[nodiscard]] static bool updateUserItem(ItemType kind, int no, int change,
+                                             const std::string& reason = Reason::now());
+    [[nodiscard]] static bool updateUserItemByNo(int no, int change,
+                                                 const std::string& reason = Reason::now());
     static bool removeMyEtcItem(int no);  // all of them, without a log row
     static int loadLvUpCnt();             // level-up items used so far
     static bool updateLvUpCnt(int more);  // 0: counts anew

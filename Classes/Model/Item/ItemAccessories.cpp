@@ -1,5 +1,4 @@
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Inventory.h"
@@ -275,7 +274,7 @@ void Item::useDifferentBufDrink(Node* over, int no, int current, std::function<v
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
     if (!next || !now || !dragon) return;
     screenHooks.ask(text("askUseDifferentDrink", now->getName(), dragon->getAcc(2) % 100, next->getName()),
-                    whileAlive(over, [over, no, done] { onClickChangeDrink(over, no, done); }));
+                    whileAlive(over, Reason::keep([over, no, done] { onClickChangeDrink(over, no, done); })));
 }
 
 void Item::onClickChangeDrink(Node* over, int no, std::function<void()> done) {
@@ -284,7 +283,7 @@ void Item::onClickChangeDrink(Node* over, int no, std::function<void()> done) {
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
     if (!drink || !dragon) return;
     db::Scope scope;
-    if (!updateUserItemByNo(no, -1, GameManager::getInstance()->reason)) return;
+    if (!updateUserItemByNo(no, -1)) return;
     dragon->setAcc(1, drink->getRate());
     dragon->setAcc(2, drink->getfRate() * 100 + uses);
     dragon->updateMyEyePieceUsage(0);

@@ -2,7 +2,6 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -24,9 +23,7 @@ struct Call {
 ItemUse refuse(const char* key) { return {Refused, text(key)}; }
 ItemUse goOn(ItemUse::Next next) { return {next}; }
 
-const std::string& reason() { return GameManager::getInstance()->reason; }
-
-bool change(int item, int by) { return Item::updateUserItemByNo(item, by, reason()); }
+bool change(int item, int by) { return Item::updateUserItemByNo(item, by); }
 
 // The item is used up, and the player reads what has come of it.
 ItemUse spend(const Item& item, std::string message = {}) {

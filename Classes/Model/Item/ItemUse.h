@@ -34,7 +34,7 @@ struct ItemUse {
     int honor = 0;                   // counts once the player has read the message
     void (*afterwards)() = nullptr;  // what follows in any case, once the next window is there
 
-    // Accessories go by their tag. The movement log gets GameManager's reason.
+    // Accessories go by their tag.
     static ItemUse begin(Item& item, int accessoryTag = 0);
     // The way under the castle: refused, or open and the message asks whether to go.
     static ItemUse openPortal(Item& item, Dragon& dragon);

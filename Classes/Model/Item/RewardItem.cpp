@@ -2,7 +2,7 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
@@ -64,7 +64,7 @@ constexpr Kind kinds[] = {
      [](int) { return text("diaName"); }, "sourceUnit"},
     {"cash", "",
      [](auto& reward, auto& reasons) {
-         GameManager::getInstance()->reason = reasons.gold;
+         Reason reason(reasons.gold);
          return UserStatus::updateMoney(reward.amount);
      },
      [](int) { return std::string(); }, "goldUnit"},
@@ -88,7 +88,7 @@ bool RewardItem::isKnown() const {
 bool RewardItem::give(const RewardReasons& reasons) const {
     const Kind* kind = kindOf(*this);
     if (!kind) return true;
-    GameManager::getInstance()->reason = reasons.goods;
+    Reason reason(reasons.goods);
     db::Scope scope;
     return kind->give(*this, reasons) && scope.commit();
 }

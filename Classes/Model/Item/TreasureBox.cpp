@@ -1,8 +1,8 @@
 #include "Classes/Model/Item/TreasureBox.h"
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -71,14 +71,13 @@ TreasureBox TreasureBox::open(Kind kind, std::vector<BoxPrize> known) {
     constexpr const char* reasons[] = {"해안가 보물 상자", "카드코드 보물상자", "토너먼트 보물상자",
                                        "비밀 상자", "어둠의 상자"};
     if (kind == Beach && !isTreasureBoxVisible()) return {};
-    std::string& reason = GameManager::getInstance()->reason;
-    reason = reasons[kind];
+    Reason reason(reasons[kind]);
     TreasureBox box{kind == Tournament ? std::move(known) : drawPrizes(kind)};
     leaveUnknown(box.prizes);
 
     db::Scope scope;
     for (const BoxPrize& prize : box.prizes)
-        if (!prize.give(reasons[kind], box.raisedHonor)) return {};
+        if (!prize.give(box.raisedHonor)) return {};
     if (kind == Beach && !db::exec("TreasureBoxPopup::updateTreasureBoxOpenDate",
                                    "UPDATE TB_USER SET OPEN_BOX_DATE = ?", today()))
         return {};
@@ -96,16 +95,14 @@ bool TreasureBox::hasKey(int item) {
 
 TreasureBox TreasureBox::unlock(int item) {
     if (!hasKey(item) || !Item::getMyEtcItem(item)) return {};
-    std::string reason = GameManager::getInstance()->reason;
     int key = Item::getMyEtcItem(ownKey(item)) ? ownKey(item) : masterKey;
     db::Scope scope;
-    if (!Item::updateUserItemByNo(item, -1, reason) || !Item::updateUserItemByNo(key, -1, reason)) return {};
+    if (!Item::updateUserItemByNo(item, -1) || !Item::updateUserItemByNo(key, -1)) return {};
     TreasureBox box = open(item == darkBox ? Dark : Secret);
     return !box.prizes.empty() && scope.commit() ? box : TreasureBox{};
 }
 
 TreasureBox TreasureBox::unpack(int item, std::vector<BoxPrize> drawn) {
-    std::string& reason = GameManager::getInstance()->reason;
     if (!Item::getMyEtcItem(item)) return {};
     TreasureBox box{std::move(drawn)};
     leaveUnknown(box.prizes);
@@ -113,8 +110,8 @@ TreasureBox TreasureBox::unpack(int item, std::vector<BoxPrize> drawn) {
     db::Scope scope;
     if (!Item::updateUserItemByNo(item, -1, "동굴")) return {};
     for (const BoxPrize& prize : box.prizes) {
-        reason = PresentChoiceManager::reasonFor(item, prize.kind);
-        if (!prize.give(reason, box.raisedHonor)) return {};
+        Reason reason(PresentChoiceManager::reasonFor(item, prize.kind));
+        if (!prize.give(box.raisedHonor)) return {};
     }
     return scope.commit() ? box : TreasureBox{};
 }

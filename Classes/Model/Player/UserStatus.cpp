@@ -1,6 +1,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/MovementLog.h"
 #include "engine/base/clock.h"
@@ -32,7 +33,7 @@ bool UserStatus::updateMoney(int change) {
                                                     .count = gain,
                                                     .usage = change > 0 ? "GET" : "USE",
                                                     .total = balance,
-                                                    .reason = game->reason}) &&
+                                                    .reason = Reason::now()}) &&
            scope.commit();
 }
 
@@ -96,12 +97,9 @@ bool UserStatus::increaseTotalRankPoint(int points) {
     db::Scope scope;
     return db::exec("UserStatus::increaseTotalRankPoint1",
                     "UPDATE TB_USER SET TOTAL_RANK_POINT = TOTAL_RANK_POINT + ?", points) &&
-           logMovement("UserStatus::increaseTotalRankPoint2",
-                       {.type = "RP",
-                        .count = points,
-                        .usage = "GET",
-                        .total = *before,
-                        .reason = GameManager::getInstance()->reason}) &&
+           logMovement(
+               "UserStatus::increaseTotalRankPoint2",
+               {.type = "RP", .count = points, .usage = "GET", .total = *before, .reason = Reason::now()}) &&
            scope.commit();
 }
 

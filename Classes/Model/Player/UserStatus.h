@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Manager/Reason.h"
 #include "engine/base/geometry.h"
 
 #include <array>
@@ -14,14 +15,14 @@ class UserStatus {
 public:
     static UserStatus* getInstance();
 
-    // --- gold: its changes take GameManager's reason, and gains its multiplier
+    // --- gold: gains take GameManager's multiplier
     static int getMoney();
     [[nodiscard]] static bool
     updateMoney(int change);  // false, and nothing changed, when it would go below 0
 
     // --- diamonds: who charges them looks at the balance first
     static int getCash();
-    static bool updateCash(int change, const std::string& reason);
+    static bool updateCash(int change, const std::string& reason = Reason::now());
 
     // --- rank
     static int getPoint();

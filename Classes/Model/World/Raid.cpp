@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -127,14 +128,14 @@ Bonus drawBonus(int monster, bool isStarter) {
 }
 
 bool grant(Bonus& bonus) {
-    const std::string& reason = GameManager::getInstance()->reason = "레이드";
+    Reason reason("레이드");
     switch (bonus.kind) {
     case Bonus::Gold: return UserStatus::updateMoney(bonus.amount);
     case Bonus::RankPoints: return UserStatus::increaseTotalRankPoint(bonus.amount);
-    case Bonus::Item: return Item::updateUserItemByNo(bonus.no, bonus.amount, reason);
+    case Bonus::Item: return Item::updateUserItemByNo(bonus.no, bonus.amount);
     case Bonus::Egg: break;
     }
-    if (!Item::updateUserItem(ItemType::Egg, bonus.no, bonus.amount, reason)) return false;
+    if (!Item::updateUserItem(ItemType::Egg, bonus.no, bonus.amount)) return false;
     bonus.honor = Honor::updateMyHonor(21);  // once more: a raid's egg counts twice
     return true;
 }
