@@ -8,7 +8,7 @@
 struct Device {
     std::string folder;  // where the app may write: the player's folder
     std::string market = "MARKET";
-    int versionCode = 200;
+    int versionCode = 512;
     std::string versionName = "2.0.0";
     std::string language = "en";
     std::string phoneNumber;

@@ -6,6 +6,7 @@
 #include "Classes/Common/TapMark.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/Guild.h"
@@ -180,11 +181,7 @@ void Adventure::showFightPoint() {
 // --- on the way -------------------------------------------------------------------------------------
 
 // The lunar new year is celebrated in these editions only.
-static bool isNewYear() {
-    static constexpr std::string_view markets[] = {"MARKET", "NHN", "TSTORE", "UPLUS", "APPLE"};
-    const GameManager* game = GameManager::getInstance();
-    return game->newYearEvent && std::ranges::count(markets, game->market);
-}
+static bool isNewYear() { return GameManager::getInstance()->newYearEvent && Market::current().isKorean; }
 
 void Adventure::setEvent() {
     constexpr int firstDragon = 1, lastTask = 20;

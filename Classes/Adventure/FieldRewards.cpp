@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Item/Card.h"
@@ -220,7 +221,7 @@ static Prize drawPrize(const Exploration& way) {
     if (int piece = drawEggPiece(way)) return {piece};
     if (int drink = drawDrink(way)) return {drink};
     if (game->event == 1 && roll(100) < game->eventRate)
-        return {eventItem, (roll(3) + 1) * (game->isSmallEdition() ? 2 : 1)};
+        return {eventItem, (roll(3) + 1) * (Market::current().isSmall ? 2 : 1)};
     return {item};
 }
 
@@ -288,8 +289,7 @@ static int timesEvent(int exp) {
 
 // Its spirit learns a hundredth of it in the sky.
 static void teachSpirit(const Exploration& way, int exp, Gain& gain) {
-    constexpr int firstWithSpirits = 401;
-    if (!isBetween(way.type, RuinedCastle, Tower5) || SystemApp::getVersionCode() < firstWithSpirits) return;
+    if (!isBetween(way.type, RuinedCastle, Tower5) || !SystemApp::hasSkyUpdate()) return;
     int learned = exp / 100;
     gain.spirit = fightHooks.spiritLearns(way.dragon->getTag(), learned);
     if (!gain.spirit.name.empty()) gain.words += "\n" + text("spirit_get_exp", gain.spirit.name, learned);

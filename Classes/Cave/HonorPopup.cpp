@@ -4,7 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -51,7 +51,7 @@ void HonorPopup::addHead(int levels, const Title* worn) {
 // Its boxes keep to themselves where the editions of fewer dragons have no use for them.
 static bool isToCome(int honor) {
     constexpr int missing[] = {3, 18, 23, 24};
-    return GameManager::getInstance()->isSmallEdition() && std::ranges::count(missing, honor);
+    return Market::current().isSmall && std::ranges::count(missing, honor);
 }
 
 static void addLevels(Node* box, int level) {

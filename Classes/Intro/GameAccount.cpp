@@ -4,6 +4,7 @@
 #include "Classes/Intro/NicknameRegisterPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
@@ -25,7 +26,7 @@ Params GameAccount::identity(const Reply& service) {
 
 bool GameAccount::isSignupBlocked() {
     std::string language = device::languageCode();
-    bool blocked = (language == "cn" || language == "tw") && !GameManager::getInstance()->isSmallEdition();
+    bool blocked = (language == "cn" || language == "tw") && !Market::current().isSmall;
     if (blocked) notice("signupBlockMsg");
     return blocked;
 }

@@ -5,6 +5,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Manager/SoundManager.h"
@@ -32,14 +33,15 @@ bool Intro::init() {
         run(call([] { notice("updateToLatestVersion", device::exit); }));
         return true;
     }
-    GameManager* game = GameManager::getInstance();
+    GameManager::getInstance();  // begins with repairs of the player's file
     GameManager::writeUpdTime();
 
     SoundManager* sounds = SoundManager::getInstance();
     sounds->initialize();
     for (auto effect : {"click1.mp3", "click2.mp3", "reverse.mp3", "hit.mp3"}) sounds->preloadEffect(effect);
-    if (game->isSmallEdition()) GameManager::fingraphLog("");
-    if (game->market == "INDONESIA" || game->market == "POLAND") settings::set("accountLinked", 1);
+    if (Market::current().isSmall) GameManager::fingraphLog("");
+    if (Market::current().name == "INDONESIA" || Market::current().name == "POLAND")
+        settings::set("accountLinked", 1);
 
     showArt();
     addButtons();
@@ -60,7 +62,7 @@ void Intro::addButtons() {
     tapItem = MenuItem::area(getContentSize(), tapped);
     tapItem->setEnabled(false);
     add(Menu::of(tapItem.get()), {.at = getContentSize().middle()});
-    if (GameManager::getInstance()->market != "INDONESIA") return;
+    if (Market::current().name != "INDONESIA") return;
     nextButton = MenuItemCustom::of(Sprite::file("btn_next_nor.png"), tapped);
     nextButton->setVisible(false);
     add(Menu::of(nextButton.get()), {.at = {width() / 2, 10 + nextButton->height() / 2}, .z = 10});

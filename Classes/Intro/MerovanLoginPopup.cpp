@@ -8,6 +8,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/java/device.h"
@@ -45,7 +46,7 @@ bool MerovanLoginPopup::init() {
                                  "login", [this] { onClickLoginBtn(); }, ButtonColor::Red),
                              button(
                                  "signUp", [this] { onClickSignupBtn(); }, ButtonColor::Blue));
-    if (!linking && !GameManager::getInstance()->isSmallEdition())
+    if (!linking && !Market::current().isSmall)
         buttons->add(button(
             "loginMent3", [this] { onClickOldLoginBtn(); }, ButtonColor::Blue));
     buttons->alignRow(12);
@@ -63,17 +64,14 @@ void MerovanLoginPopup::onClickLoginBtn() {
     if (!passes(
             {{!id.empty(), "enterID"}, {!hasAt(id), "enterIdWarning"}, {!password.empty(), "enterPassword"}}))
         return;
-    if (GameManager::getInstance()->isSmallEdition()) PublishingLoginManager::login(id, password);
+    if (Market::current().isSmall) PublishingLoginManager::login(id, password);
     else MerovanLoginManager::login(id, password);
 }
 
 void MerovanLoginPopup::onClickSignupBtn() {
     if (GameAccount::isSignupBlocked()) return;
-    static constexpr std::string_view korean[] = {"MARKET", "TSTORE", "NHN", "UPLUS", "APPLE"};
-    const std::string& market = GameManager::getInstance()->market;
-    bool agrees = device::language() == device::Korean &&
-                  std::find(std::begin(korean), std::end(korean), market) != std::end(korean);
-    if (agrees) MerovanUserAgreementPopup::create()->show(getParent());
+    if (device::language() == device::Korean && Market::current().isKorean)
+        MerovanUserAgreementPopup::create()->show(getParent());
     else MerovanSignupPopup::create()->show(getParent());
 }
 
@@ -129,7 +127,7 @@ void MerovanSignupPopup::onClickOkBtn() {
                  {typed(Again) == password, "passNotMatch"},
                  {checkAlphaNum(id) && checkAlphaNum(password), "signupError8"}}))
         return;
-    if (GameManager::getInstance()->isSmallEdition()) PublishingLoginManager::signup(id, email, password);
+    if (Market::current().isSmall) PublishingLoginManager::signup(id, email, password);
     else MerovanLoginManager::signup(id, email, password, whileAlive(this, [this] { hide(); }));
 }
 

@@ -2,7 +2,7 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/EventManager.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -33,11 +33,11 @@ bool PrologueScene::init() {
 
 // The texts are pictures: which set depends on the store edition, else on the device.
 static const char* textSet() {
-    GameManager* game = GameManager::getInstance();
+    const Market& market = Market::current();
     device::Language language = device::language();
-    if (game->market == "INDONESIA") return "ind";
-    if (game->market == "POLAND" || language == device::Polish) return "pol";
-    if (game->isSmallEdition()) return "tw";
+    if (market.name == "INDONESIA") return "ind";
+    if (market.name == "POLAND" || language == device::Polish) return "pol";
+    if (market.isSmall) return "tw";
     switch (language) {
     case device::Chinese: return "ch";
     case device::English: return "en";

@@ -3,7 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Intro/GameAccount.h"
 #include "Classes/Intro/MerovanLoginManager.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Services.h"
 #include "engine/base/text.h"
 #include "engine/java/java.h"
@@ -53,7 +53,7 @@ Params serviceIds(const Traits& partner, const std::string& id, const std::strin
     fields.emplace_back("type", partner.type);
     fields.emplace_back("gi", MerovanLoginManager::gameId);
     fields.emplace_back("auth", digest);
-    if (GameManager::getInstance()->isSmallEdition())
+    if (Market::current().isSmall)
         fields.insert(fields.end(),
                       {{"id", id}, {"pw", id}, {"CHNID", digest}, {"enc", GameAccount::digest(digest)}});
     return fields;
@@ -80,7 +80,7 @@ void SnsLoginManager::onLoginDone(Partner which, const std::string& id, const st
     if (id.empty()) return;
     const Traits& partner = traits(which);
     if (partner.loginPath) return enter(partner.loginPath, ids(partner, id, second), partner.signupPath);
-    if (GameManager::getInstance()->isSmallEdition())
+    if (Market::current().isSmall)
         return enter("account/login_chn.php", serviceIds(partner, id, second), "account/signup_chn.php");
     GameAccount::post(services::address("member") + "login/logging_process_etc.hb",
                       serviceIds(partner, id, second), [=](const Reply& reply) {

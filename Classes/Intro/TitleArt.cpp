@@ -1,6 +1,6 @@
 #include "Classes/Intro/TitleArt.h"
 
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/draw/label.h"
@@ -57,19 +57,19 @@ Look lookOf(TitleArt::Season season, bool isTaiwan) {
 }  // namespace
 
 bool TitleArt::init() {
-    GameManager* game = GameManager::getInstance();
-    bool isTaiwan = game->isSmallEdition();
-    bool isForeign = isTaiwan || game->market == "INDONESIA" || game->market == "POLAND";
+    const Market& market = Market::current();
+    bool isTaiwan = market.isSmall;
+    bool isForeign = isTaiwan || market.name == "INDONESIA" || market.name == "POLAND";
     season = Season::now();
     Look look = lookOf(season, isTaiwan);
 
     SoundManager::getInstance()->playBackgroundMusic(look.music, true);
     addPicture(look.picture);
     if (isTaiwan) addPartnersDragon();
-    if (game->market != "POLAND")
-        add(Sprite::frame(isTaiwan                      ? "intro/wyrmh_logo_ch"
-                          : game->market == "INDONESIA" ? "intro/wyrmh_logo_english"
-                                                        : "intro/title_txt"),
+    if (market.name != "POLAND")
+        add(Sprite::frame(isTaiwan                     ? "intro/wyrmh_logo_ch"
+                          : market.name == "INDONESIA" ? "intro/wyrmh_logo_english"
+                                                       : "intro/title_txt"),
             look.logo);
 
     if (device::language() == device::Korean && !isForeign)

@@ -77,7 +77,7 @@ static std::vector<Wipe> wipes() {
 
 bool DBManager::deleteUserData() {
     static const auto& all = *new std::vector<Wipe>(wipes());
-    bool spirits = SystemApp::getVersionCode() > 400;
+    bool spirits = SystemApp::hasSkyUpdate();
     db::Scope scope;
     for (const Wipe& wipe : all)
         if ((spirits || !wipe.spirits) && !db::exec(wipe.tag.c_str(), db::Sql::built(wipe.statement)))

@@ -31,7 +31,7 @@ bool DBManager::init() {
 // All tables and columns come into being together, or the file stays as it was.
 bool DBManager::createDB() {
     db::Scope scope;
-    bool spirits = SystemApp::getVersionCode() > 400;
+    bool spirits = SystemApp::hasSkyUpdate();
     for (const schema::Table& table : schema::tables()) {
         if (table.spirits && !spirits) continue;
         if (!db::script(format("CREATE TABLE IF NOT EXISTS %s (%s)", table.name, table.columns)))

@@ -7,6 +7,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Manager/Scrambled.h"
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Inventory.h"
@@ -168,7 +169,7 @@ void DataManager::requestItemToCode(const std::string& scrambledItemNo, std::fun
         bool goesOn = false;
         std::string codes = {};
     };
-    auto plan = std::make_shared<Plan>(Plan{GameManager::decodeXOR(scrambledItemNo, SCRAMBLE_KEY)});
+    auto plan = std::make_shared<Plan>(Plan{decodeXOR(scrambledItemNo)});
     auto goesOn = [plan](bool does) {
         plan->goesOn = does;
         if (!does) notice("networkError2");

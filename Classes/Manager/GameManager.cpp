@@ -26,10 +26,6 @@ GameManager* GameManager::getInstance() {
 
 void GameManager::removeGameManager() { delete std::exchange(instance, nullptr); }
 
-bool GameManager::isSmallEdition() const {
-    return market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
-}
-
 // Keeps the day on which a page was closed for the day. False when that was known.
 static bool closedToday(const char* key, int code) {
     int day = code == 2 ? Util::today() : 0;
@@ -68,22 +64,4 @@ void GameManager::logError(std::string_view tag, std::string_view function, std:
     logLine("\n========== " + std::string(tag) + " ==========");
     for (std::string_view line : {function, detail, extra}) logLine(line);
     AnaliticsManager::logError(std::string(tag), std::string(function), std::string(detail));
-}
-
-static std::string mix(std::string text, std::string_view key) {
-    for (size_t i = 0; i < text.size(); ++i) text[i] = static_cast<char>(text[i] ^ key[i % key.size()]);
-    return text;
-}
-
-std::string GameManager::encodeXOR(int value, std::string_view key) {
-    return mix(std::to_string(value), key);
-}
-int GameManager::decodeXOR(std::string_view scrambled, std::string_view key) {
-    return std::atoi(mix(std::string(scrambled), key).c_str());
-}
-std::string GameManager::encodeXORfloat(float value, std::string_view key) {
-    return mix(format("%f", static_cast<double>(value)), key);
-}
-float GameManager::decodeXORfloat(std::string_view scrambled, std::string_view key) {
-    return static_cast<float>(std::strtod(mix(std::string(scrambled), key).c_str(), nullptr));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Manager/Reply.h"
+#include "Classes/Manager/Reason.h"
 #include "engine/base/object.h"
 
 #include <array>
@@ -10,12 +10,8 @@
 #include <string_view>
 #include <vector>
 
+class Reply;
 class RewardItem;
-
-// Why the player gets rewards, as the movement log has it.
-struct RewardReasons {
-    const char *goods, *diamonds, *gold;  // goods: items, eggs and cards
-};
 
 // What every screen needs to know of the running game: who plays, what the master data has switched on, and
 // what one screen leaves for the next. Made anew after each logout.
@@ -65,9 +61,6 @@ public:
     void setUserNo(int to) { userNo = to; }
     const std::string& getUserNick() const { return userNick; }
     void setUserNick(const std::string& to) { userNick = to; }
-    std::string market;  // the store edition, as it was at the start
-    // The editions of Taiwan and Hong Kong have fewer dragons, and less of what goes with them.
-    bool isSmallEdition() const;
 
     // --- fights and stories
     bool getAdventureFight() const { return adventureFight; }
@@ -133,12 +126,6 @@ public:
     // also before there is a game state.
     static void logError(std::string_view tag, std::string_view function, std::string_view detail,
                          std::string_view extra);
-
-    // Numbers that a player could be tempted to edit are kept as their decimal text, mixed with a key.
-    static std::string encodeXOR(int value, std::string_view key);
-    static int decodeXOR(std::string_view scrambled, std::string_view key);
-    static std::string encodeXORfloat(float value, std::string_view key);
-    static float decodeXORfloat(std::string_view scrambled, std::string_view key);
 
     // What the game lets a new state begin with: the missions, honors and titles there are, repairs of the
     // player's file, and who plays. Rules in a test do without.

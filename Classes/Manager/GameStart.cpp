@@ -11,7 +11,7 @@
 #include "Classes/Model/Player/Title.h"
 #include "engine/base/clock.h"
 
-GameManager::GameManager() : market(SystemApp::getMarketName()) {}
+GameManager::GameManager() = default;
 GameManager::~GameManager() = default;
 
 // Each step goes on when one before it has failed and said so.

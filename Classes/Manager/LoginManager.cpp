@@ -9,6 +9,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/SystemApp.h"
@@ -50,7 +51,7 @@ void LoginManager::logout(bool save, std::function<void()> failed) {
     StateSender::forget();
     GameManager::getInstance()->setUserNo(0);
     GameManager::getInstance()->setUserNick("");
-    if (GameManager::getInstance()->market == "INDONESIA") SnsLoginManager::logout(Partner::Pellwick);
+    if (Market::current().name == "INDONESIA") SnsLoginManager::logout(Partner::Pellwick);
     (void)DBManager::deleteUserData();  // the next sign-in empties it again
     Guild::deleteInstance();
     settings::removeAll(
@@ -64,7 +65,7 @@ void LoginManager::logout(bool save, std::function<void()> failed) {
 // --- signing in -------------------------------------------------------------------------------------------
 
 void LoginManager::showLoginPopup(std::string_view type, Node* over) {
-    const std::string& market = GameManager::getInstance()->market;
+    const std::string& market = Market::current().name;
     if (market == "INDONESIA") SnsLoginManager::login(Partner::Pellwick);
     else if (market == "POLAND") SnsLoginManager::login(Partner::Tovrastel);
     else if (market == "AMAZON") SnsLoginManager::login(Partner::Amazon);

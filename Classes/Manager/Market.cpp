@@ -3,17 +3,35 @@
 #include "Classes/Manager/SystemApp.h"
 
 #include <algorithm>
-#include <vector>
+
+static Market& now() {
+    static Market& market = *new Market;
+    return market;
+}
 
 const Market& Market::current() {
-    static const auto& markets = *new std::vector<Market>{
-        {"TSTORE", "ko", "ko", "KR", "KR"},      {"INDONESIA", "ind", "ind", "", "IND"},
-        {"POLAND", "pol", "pol", "", "PLD"},     {"TAIWAN", "cn", "tw", "", "TW"},
-        {"TAIWAN_GOOGLE", "cn", "tw", "", "TW"}, {"HONGKONG", "cn", "tw", "", "TW"},
+    if (now().name.empty()) set(SystemApp::getMarketName());
+    return now();
+}
+
+void Market::set(std::string_view name) {
+    static const Market markets[] = {
+        {.name = "MARKET", .isKorean = true},
+        {.name = "TSTORE",
+         .folder = "ko",
+         .requestLanguage = "ko",
+         .textColumn = "KR",
+         .xmlTexts = "KR",
+         .isKorean = true},
+        {.name = "NHN", .isKorean = true},
+        {.name = "UPLUS", .isKorean = true},
+        {.name = "APPLE", .isKorean = true},
+        {.name = "INDONESIA", .folder = "ind", .requestLanguage = "ind", .xmlTexts = "IND"},
+        {.name = "POLAND", .folder = "pol", .requestLanguage = "pol", .xmlTexts = "PLD"},
+        {.name = "TAIWAN", .folder = "cn", .requestLanguage = "tw", .xmlTexts = "TW", .isSmall = true},
+        {.name = "TAIWAN_GOOGLE", .folder = "cn", .requestLanguage = "tw", .xmlTexts = "TW", .isSmall = true},
+        {.name = "HONGKONG", .folder = "cn", .requestLanguage = "tw", .xmlTexts = "TW", .isSmall = true},
     };
-    static const auto& other = *new Market;
-    std::string name = SystemApp::getMarketName();
-    auto found =
-        std::find_if(markets.begin(), markets.end(), [&](auto& market) { return market.name == name; });
-    return found == markets.end() ? other : *found;
+    auto known = std::ranges::find(markets, name, &Market::name);
+    now() = known == std::end(markets) ? Market{std::string(name)} : *known;
 }

@@ -7,6 +7,7 @@
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
@@ -35,7 +36,7 @@ static constexpr const char* languageKey = "languageKey";
 static constexpr int noLanguage = -1;
 
 static int catalogueLanguage() {
-    return GameManager::getInstance()->isSmallEdition() ? device::TraditionalChinese : device::language();
+    return Market::current().isSmall ? device::TraditionalChinese : device::language();
 }
 static bool hasOtherLanguage() {
     int stored = settings::get(languageKey, 0);
@@ -89,7 +90,7 @@ constexpr Catalogue allCatalogues[] = {
 
 // Only when all of them are stored does the next start ask for no more than what is newer.
 void storeCatalogues(const Reply& reply) {
-    bool all = true, spirits = SystemApp::getVersionCode() > 400;
+    bool all = true, spirits = SystemApp::hasSkyUpdate();
     for (const Catalogue& catalogue : allCatalogues)
         if (spirits || !catalogue.ofSpirits) all &= catalogue.store(reply[catalogue.member]);
     if (!all || !reply.has("currentTime")) return;

@@ -8,6 +8,6 @@
 struct Catalogue {
     const char* member;
     bool (*store)(const Reply& rows);
-    bool ofSpirits = false;  // which came with app version 401
+    bool ofSpirits = false;  // which came with the sky update
 };
 std::span<const Catalogue> catalogues();

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-// Why gold, rank points, eggs, cards and items come and go: the movement log has it in each row. Holds as long
-// as it lives; then the former one holds again, in whichever order they go.
+// Why gold, rank points, eggs, cards and items come and go: the movement log has it in each row. Holds as
+// long as it lives; then the former one holds again, in whichever order they go.
 //     Reason reason("교배");
 // What an answer or a reply brings later is wrapped: `ask(question, Reason::keep([=] { ... }))`.
 class Reason {
@@ -27,4 +27,9 @@ public:
 private:
     static inline std::vector<const Reason*> all;
     std::string text;
+};
+
+// Why the player gets rewards, as the movement log has it.
+struct RewardReasons {
+    const char *goods, *diamonds, *gold;  // goods: items, eggs and cards
 };

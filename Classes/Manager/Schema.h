@@ -7,7 +7,7 @@ namespace schema {
 
 struct Table {
     const char* name;
-    bool spirits;         // only from app version 401 on, which brought the spirits and the sky castle
+    bool spirits;         // only since the sky update
     const char* wipe;     // when the player leaves: null keeps the rows, "" deletes them, else what is set
     const char* columns;  // one a line, as SQL declares them
 };

@@ -1,14 +1,19 @@
 #pragma once
 
-#include "Classes/Manager/GameManager.h"
+#include <string>
+#include <string_view>
+
+// Numbers that a player could be tempted to edit are kept as their decimal text, mixed with a key.
+std::string encodeXOR(int value, std::string_view key = SCRAMBLE_KEY);
+int decodeXOR(std::string_view scrambled, std::string_view key = SCRAMBLE_KEY);
+std::string encodeXORfloat(float value, std::string_view key = SCRAMBLE_KEY);
+float decodeXORfloat(std::string_view scrambled, std::string_view key = SCRAMBLE_KEY);
 
 // A number that isn't found by searching the memory or a file for it. Reads and writes like a plain one.
-inline constexpr std::string_view scrambleKey = SCRAMBLE_KEY;
-
 class Scrambled {
 public:
-    Scrambled(int value = 0) : text(GameManager::encodeXOR(value, scrambleKey)) {}
-    operator int() const { return GameManager::decodeXOR(text, scrambleKey); }
+    Scrambled(int value = 0) : text(encodeXOR(value)) {}
+    operator int() const { return decodeXOR(text); }
     Scrambled& operator+=(int by) { return *this = *this + by; }
     const std::string& stored() const { return text; }
 
@@ -18,8 +23,8 @@ private:
 
 class ScrambledFloat {
 public:
-    ScrambledFloat(float value = 0) : text(GameManager::encodeXORfloat(value, scrambleKey)) {}
-    operator float() const { return GameManager::decodeXORfloat(text, scrambleKey); }
+    ScrambledFloat(float value = 0) : text(encodeXORfloat(value)) {}
+    operator float() const { return decodeXORfloat(text); }
 
 private:
     std::string text;

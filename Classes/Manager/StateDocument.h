@@ -48,7 +48,7 @@ const Section& movementLog();
 const Section& levelLog();
 const Section& diamondLog();  // only files of early releases have its table
 
-// Sections from this one on are only known to app versions above 400.
+// Sections from this one on are unknown before the sky update.
 bool isSpiritSection(const Section& section);
 
 }  // namespace state

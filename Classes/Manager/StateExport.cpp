@@ -71,7 +71,7 @@ std::optional<std::string> DBManager::getUserDataJson() {
     bool done = db::each("DBManager::getUserDataJson1", "SELECT USER_NO4 FROM TB_USER LIMIT 1",
                          [&](const db::Row& row) { json.key("user_no").integer(number(row, 0)); });
 
-    bool spirits = SystemApp::getVersionCode() > 400;
+    bool spirits = SystemApp::hasSkyUpdate();
     PassiveList passives;
     if (spirits)
         done &= db::each("DBManager::getUserDataJson40",

@@ -38,7 +38,7 @@ public:
     explicit StateReader(const Json& from) : document(from), legacy(!at(from, "VERSION")) {}
 
     bool read() {
-        bool spirits = SystemApp::getVersionCode() > 400;
+        bool spirits = SystemApp::hasSkyUpdate();
         for (const Section& section : sections()) {
             if (legacy && section.legacy == Legacy::No) continue;
             if (isSpiritSection(section) && !spirits) break;

@@ -14,6 +14,8 @@ public:
     static int64_t getMemorySize();
     static std::string getExternalPath();  // ends in "/"
     static int getVersionCode();
+    // App version 401 brought the spirits, the castle in the sky and the chat.
+    static bool hasSkyUpdate() { return getVersionCode() > 400; }
     static std::string getVersionName();
     static std::string getMarketName();  // "MARKET", "TSTORE", "TAIWAN" ...: the store edition
     static bool checkrequestPackage(const std::string& name);  // true when that app is installed

@@ -10,7 +10,7 @@ static constexpr float stripHeight = 40, buttonHalf = 20, gap = 20;
 bool QuestInstructionBox::init() {
     if (!Layer::init()) return false;
     isOpen = settings::get("rollOpen", false);
-    bool hasChat = SystemApp::getVersionCode() > 400;  // its button is above
+    bool hasChat = SystemApp::hasSkyUpdate();  // its button is above
     auto button = MenuItemCustom::create("worldmap/mission", [this] { pressRoll(); });
     if (!button) return false;
     button->setAnchor({0, 1});

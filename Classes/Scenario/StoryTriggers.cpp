@@ -1,6 +1,7 @@
 // When the stories of Zureziz and Zezad go on: a chapter begins as the player comes to its hub.
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/random.h"
@@ -107,7 +108,7 @@ bool beginsInFight(int number, FieldType field) {
 }
 
 bool hasZezad() {
-    return GameManager::getInstance()->market != "POLAND" &&
+    return Market::current().name != "POLAND" &&
            ScenarioManager::getMyScenarioStatus() >= ScenarioManager::zurezizOver;
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "engine/base/text.h"
@@ -43,7 +44,7 @@ bool SettingPopup::init(PlaceAtSeeStatus from) {
     MenuItem* save = menu->add(button(
                                    "saveLabel", [this] { onClickSaveBtn(); }, ButtonColor::Style4),
                                {.at = saveAt});
-    MenuItem* logout = GameManager::getInstance()->market == "INDONESIA"
+    MenuItem* logout = Market::current().name == "INDONESIA"
                          ? MenuItemCustom::of(Sprite::file("btn_gem.png"), logOut)
                          : button("logoutLabel", logOut, ButtonColor::Style5);
     menu->add(logout, {.at = saveAt + Point{save->width() + 15, 0}});

@@ -1,5 +1,7 @@
 #include "Classes/Shop/Goods.h"
 
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/Quest.h"
@@ -72,9 +74,9 @@ static bool isHidden(int no) {
     case 317: return !isDone(55);
     case 362: return !isDone(56);
     case 318:
-    case 361: return game->isSmallEdition();
+    case 361: return Market::current().isSmall;
     case 392:
-    case 393: return !game->isSmallEdition() || !game->event;
+    case 393: return !Market::current().isSmall || !game->event;
     default: return false;
     }
 }

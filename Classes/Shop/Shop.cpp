@@ -7,6 +7,8 @@
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/Quest.h"
@@ -149,13 +151,12 @@ void Shop::onClickTradeBtn() {
 
 // Diamonds are sold in some countries only.
 void Shop::onClickCashBtn() {
-    const GameManager* game = GameManager::getInstance();
     std::string language = device::languageCode();
-    if (language != "ko" && language != "tw" && !game->isSmallEdition()) {
+    if (language != "ko" && language != "tw" && !Market::current().isSmall) {
         notice("purchaseBlockMsg");
         return;
     }
-    const char* shop = game->market == "TAIWAN" ? "CashTaiwan" : "Cash";
+    const char* shop = Market::current().name == "TAIWAN" ? "CashTaiwan" : "Cash";
     isGemShopOpen = Screens::has(shop);
     Screens::push(shop, fade(0.3));
 }

@@ -213,7 +213,7 @@ void receiveRewards() {
 // Who has paid for the castle in the sky finds its story begun.
 void beginSkyStory() {
     constexpr int paid = 2;
-    if (SystemApp::getVersionCode() <= 400 || ScenarioManager::getSkyCastleScenarioStatus() ||
+    if (!SystemApp::hasSkyUpdate() || ScenarioManager::getSkyCastleScenarioStatus() ||
         ScenarioManager::getScenarioParameter() < paid)
         return;
     if (ScenarioManager::updateSkyCastleScenarioStatus()) ScenarioManager::updateScenarioParameter(0);

@@ -13,6 +13,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/JNIManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -33,22 +34,21 @@ namespace {
 
 const Transition away = fade(0.3);
 
-bool isSmallEdition() { return GameManager::getInstance()->isSmallEdition(); }
 bool hasVideos() {
-    const GameManager* game = GameManager::getInstance();
-    return !isSmallEdition() && game->market != "POLAND" && game->rewardedVideo;
+    const Market& market = Market::current();
+    return !market.isSmall && market.name != "POLAND" && GameManager::getInstance()->rewardedVideo;
 }
-bool hasGuilds() { return !isSmallEdition(); }
+bool hasGuilds() { return !Market::current().isSmall; }
 
 // --- where more happens than that a screen opens ----------------------------------------------------------
 
 bool hasPackages() {
-    return Worldmap::hasSkyCastle() && GameManager::getInstance()->market != "AMAZON" &&
+    return Worldmap::hasSkyCastle() && Market::current().name != "AMAZON" &&
            ScenarioManager::getZezadScenarioStatus() < ScenarioManager::zezadOver;
 }
 
 void openCardMarket() {
-    if (isSmallEdition()) notice("toBeUpdated");
+    if (Market::current().isSmall) notice("toBeUpdated");
     else Screens::open("CardtradeScene", away);
 }
 
@@ -250,7 +250,7 @@ static MenuItem* letterbox() {
     return box;
 }
 
-bool Worldmap::hasSkyCastle() { return SystemApp::getVersionCode() > 400 && !isSmallEdition(); }
+bool Worldmap::hasSkyCastle() { return SystemApp::hasSkyUpdate() && !Market::current().isSmall; }
 
 bool Worldmap::isSkyCastleNew() {
     return ScenarioManager::getSkyCastleScenarioStatus() == 0 && ScenarioManager::getScenarioParameter() == 0;

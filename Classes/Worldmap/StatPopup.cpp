@@ -23,7 +23,7 @@ static constexpr float rightEdge = 480;  // beyond it the hub is free
 bool StatPopup::init(bool inSky) {
     if (!setUp(PopupType::None)) return false;
     setIsBlockBg(false);
-    withSpirit = inSky && SystemApp::getVersionCode() > 400;
+    withSpirit = inSky && SystemApp::hasSkyUpdate();
     SoundManager::getInstance()->playEffect("clickOk.mp3");
 
     panel = add(Sprite::frame("worldmap/status_bg"), {.at = {0, 3}, .anchor = {0, 0}});

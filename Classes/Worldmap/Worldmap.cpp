@@ -5,6 +5,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
@@ -55,7 +56,7 @@ void Worldmap::begin() {
         settings::get("bannerDateNotic", 0) != Util::today())
         EventManager::showFullscreenWebviewNotic(game->noticeUrl, false);
     completeBook();
-    if (game->market != "INDONESIA") warInfo();
+    if (Market::current().name != "INDONESIA") warInfo();
     runEntrySequence(*this);
 }
 
@@ -86,7 +87,7 @@ void Worldmap::addNeighbours() {
 }
 
 void Worldmap::addChat() {
-    if (SystemApp::getVersionCode() < 400 || GameManager::getInstance()->isSmallEdition()) return;
+    if (!SystemApp::hasSkyUpdate() || Market::current().isSmall) return;
     Point corner{12, height() - 12};
     MenuItem* button = MenuItemCustom::create("chat/wh1_chat_1", [] { Screens::openWindow("ChatLayer"); });
     button->setAnchor({0, 1});

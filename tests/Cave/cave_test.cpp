@@ -3,7 +3,6 @@
 #include "Classes/Common/Hub/VisitCave.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"

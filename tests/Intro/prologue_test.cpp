@@ -1,6 +1,6 @@
 #include "Classes/Intro/PrologueScene.h"
 
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "desktop/machine.h"
 #include "engine/draw/sprite.h"
 #include "tests/support/game.h"
@@ -23,7 +23,7 @@ TEST_F(Prologue, SpeaksTheLanguageOfTheEditionOrTheDevice) {
     };
     for (auto& [market, language, set] : cases) {
         ASSERT_TRUE(startMachine({.folder = folder.path, .language = language}));
-        GameManager::getInstance()->market = market;
+        Market::set(market);
         auto& texts = PrologueScene::create()->children().front()->children();
         ASSERT_EQ(texts.size(), 4u);
         for (int i = 0; i < 4; ++i) {

@@ -1,3 +1,4 @@
+#include "Classes/Manager/Scrambled.h"
 #include "tests/Intro/player.h"
 
 #include "Classes/Common/Alert.h"
@@ -191,7 +192,7 @@ TEST_F(Save, EggBecomesACodeOrStays) {
     constexpr int egg = 3;
     ASSERT_TRUE(Item::updateUserItem(ItemType::Egg, egg, 1, "test"));
     ASSERT_TRUE(UserStatus::updateCash(10, "test"));
-    std::string scrambled = GameManager::encodeXOR(egg, SCRAMBLE_KEY);
+    std::string scrambled = encodeXOR(egg);
     for (auto& [path, body, cut, lost, made, says] : cases) {
         SCOPED_TRACE(std::string(path) + (body ? body : cut ? " isn't reached" : lost ? " is lost" : ""));
         if (body) server::reply(path, {.body = body, .once = true});

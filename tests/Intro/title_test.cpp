@@ -4,6 +4,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -283,7 +284,7 @@ TEST_F(Title, WearsTheSeason) {
         {"TAIWAN", R"("xmasEvent":0,"newYearEvent":false)", "dragon_lvsd_bg.jpg", "open_bg.mp3", {780, 470}},
     };
     for (auto& [market, news, picture, music, logo] : cases) {
-        GameManager::getInstance()->market = market;
+        Market::set(market);
         server::reply(data, R"({"result":1,)" + std::string(news) + "}");
         openTitle();
         ASSERT_TRUE(isReady());

@@ -1,5 +1,5 @@
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Scrambled.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "engine/files/files.h"
@@ -82,14 +82,14 @@ TEST(Scrambling, GivesEveryNumberBack) {
     constexpr std::string_view key = "AbCdEfGh";
     using Limits = std::numeric_limits<int>;
     for (int value : {0, -1, 7, 123456789, Limits::max(), Limits::min()}) {
-        std::string scrambled = GameManager::encodeXOR(value, key);
-        EXPECT_EQ(GameManager::decodeXOR(scrambled, key), value);
+        std::string scrambled = encodeXOR(value, key);
+        EXPECT_EQ(decodeXOR(scrambled, key), value);
         EXPECT_EQ(scrambled.size(), std::to_string(value).size());
         EXPECT_EQ(scrambled.find('\0'), std::string::npos);
     }
-    EXPECT_EQ(GameManager::decodeXORfloat(GameManager::encodeXORfloat(1.5f, key), key), 1.5f);
-    EXPECT_EQ(GameManager::decodeXOR("", key), 0);
-    EXPECT_EQ(GameManager::decodeXOR("12", key), 0) << "not made with this key";
+    EXPECT_EQ(decodeXORfloat(encodeXORfloat(1.5f, key), key), 1.5f);
+    EXPECT_EQ(decodeXOR("", key), 0);
+    EXPECT_EQ(decodeXOR("12", key), 0) << "not made with this key";
 }
 
 TEST(Sounds, AreHeardOnlyWhenWanted) {

@@ -1,3 +1,4 @@
+#include "Classes/Manager/Market.h"
 #include "tests/Model/collector.h"
 
 #include <map>
@@ -131,7 +132,7 @@ TEST_F(Book, LooksOfADragonHaveOneEntry) {
     }
     EXPECT_EQ(own[1]->getLevel(), -1);
 
-    GameManager::getInstance()->market = "HONGKONG";
+    Market::set("HONGKONG");
     own = entries(Dragon::getDragonsForBook());
     EXPECT_EQ(own.size(), 104u);
     for (int no : {97, 99, 108}) EXPECT_FALSE(own.count(no)) << no;

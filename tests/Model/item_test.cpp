@@ -1,7 +1,7 @@
+#include "Classes/Manager/Market.h"
 #include "Classes/Model/Item/Item.h"
 
 #include "Classes/Manager/DBManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/Honor.h"
@@ -328,7 +328,7 @@ TEST_F(Items, EggsAreDrawnFromTheDragonsOfTheirKind) {
         {"MARKET", Draw::Adventure, "L", -1, {0}},
     };
     for (auto& [market, draw, element, special, dragons] : cases) {
-        GameManager::getInstance()->market = market;
+        Market::set(market);
         std::set<int> drawn;
         for (int i = 0; i < 150; ++i) {
             Item* egg = Item::getRandomEgg(draw, element, special);

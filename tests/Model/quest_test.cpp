@@ -1,3 +1,5 @@
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "tests/Model/collector.h"
 
 namespace {
@@ -67,7 +69,7 @@ TEST_F(Quests, SeedingKeepsProgress) {
     for (auto& quest : quests) EXPECT_FALSE(quest->title.empty() || quest->comment.empty()) << quest->no;
     ASSERT_TRUE(Quest::updateQuestStatus("PK"));
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_QUESTS WHERE Q_NO IN (30, 56)"));
-    GameManager::getInstance()->market = "TAIWAN";
+    Market::set("TAIWAN");
     ASSERT_TRUE(Quest::updateQuestDataSet());
     EXPECT_EQ(Quest::getQuestList().size(), 55u);
     EXPECT_EQ(progress(45), "1/30");

@@ -41,6 +41,19 @@ TEST_F(Status, GoldIsNeverOverdrawnAndEveryChangeIsLogged) {
         EXPECT_NE(rows.find(row), std::string::npos) << row << rows;
 }
 
+TEST_F(Status, ReasonHoldsAsLongAsItLives) {
+    std::function<void()> later;
+    auto first = std::make_unique<Reason>("first");
+    {
+        Reason second("second");
+        later = Reason::keep([] { EXPECT_EQ(Reason::now(), "second"); });
+        first.reset();
+        EXPECT_EQ(Reason::now(), "second");
+    }
+    EXPECT_EQ(Reason::now(), "test");
+    later();
+}
+
 TEST_F(Status, UnreadableBalanceStaysWhatItIs) {
     ASSERT_TRUE(UserStatus::updateMoney(50));
     ASSERT_TRUE(db::script("ALTER TABLE TB_USER RENAME TO TB_AWAY"));

@@ -1,3 +1,5 @@
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Model/Player/Quest.h"
 #include "engine/base/clock.h"
 #include "engine/files/settings.h"
@@ -52,7 +54,7 @@ TEST_F(Shopper, SomeGoodsAreForSomePlayers) {
     ASSERT_TRUE(db::exec("test", "UPDATE TB_QUESTS SET Q_CURRENT = 1000 WHERE Q_NO = ?", forMission));
     EXPECT_THAT(offered(Diamonds), Contains(blackEgg));
 
-    game->market = "HONGKONG";
+    Market::set("HONGKONG");
     EXPECT_THAT(offered(Diamonds), AllOf(Not(Contains(pearlEgg)), Not(Contains(potions))));
     game->event = 1;
     EXPECT_THAT(offered(Diamonds), AllOf(Not(Contains(pearlEgg)), Contains(potions)));

@@ -1,4 +1,6 @@
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "tests/Model/collector.h"
@@ -73,7 +75,7 @@ TEST_F(Triggers, ChaptersBeginWhereTheyAreDue) {
         haveDragon(2, level, bosses);
         EXPECT_EQ(come(hub), told) << zureziz << " " << zezad << " at " << hub;
     }
-    GameManager::getInstance()->market = "POLAND";
+    Market::set("POLAND");
     reach(22);
     EXPECT_EQ(come(Hub::Worldmap), "") << "ends with the first story";
 }

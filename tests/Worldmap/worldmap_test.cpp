@@ -1,3 +1,4 @@
+#include "Classes/Manager/Market.h"
 #include "Classes/Worldmap/Worldmap.h"
 
 #include "Classes/Common/Hub/Fields.h"
@@ -121,7 +122,7 @@ TEST_F(WorldmapTest, JourneysLeadToTheOtherMapBehindACover) {
 
 TEST_F(WorldmapTest, SmallEditionsHaveNoCardMarketYet) {
     ownDragon(1);
-    GameManager::getInstance()->market = "TAIWAN";
+    Market::set("TAIWAN");
     spot(enter(), 1)->fire();
     tap("worldmap/bt_card");
     see(text("toBeUpdated"));

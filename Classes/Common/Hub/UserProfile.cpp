@@ -5,6 +5,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -196,7 +197,7 @@ static bool hasOffers() {
         offer["rec"] = std::to_string(UserStatus::receivedFreeDiaInfo(std::atoi(offer["no"].c_str())));
     std::stable_sort(game->otherGames.begin(), game->otherGames.end(),
                      [=](auto& one, auto& other) { return isReceived(one) < isReceived(other); });
-    return game->market != "POLAND" && game->showDiamonds &&
+    return Market::current().name != "POLAND" && game->showDiamonds &&
            !std::ranges::all_of(game->otherGames, isReceived);
 }
 
@@ -229,7 +230,7 @@ void UserProfile::addButtons(bool ticketsGiven) {
         MenuItem* tickets = addButton("worldmap/world_skyicon", "GiveTicketPopup");
         events::listen(tickets, "sky_tickets_given", [tickets] { tickets->setVisible(false); });
     }
-    if (!game->isSmallEdition() && game->market != "POLAND")
+    if (!Market::current().isSmall && Market::current().name != "POLAND")
         addButton("present/world_egg_icon", "PresentEventPopup",
                   GiftPoint::getGiftPoint() >= GiftPoint::full);
 }

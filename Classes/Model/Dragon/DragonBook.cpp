@@ -1,4 +1,4 @@
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
@@ -84,7 +84,7 @@ int Dragon::getBookStage() const {
 }
 
 int Dragon::getLastBookStage() const {
-    return std::min(4 + species->capsuleSteps, GameManager::getInstance()->isSmallEdition() ? 5 : 6);
+    return std::min(4 + species->capsuleSteps, Market::current().isSmall ? 5 : 6);
 }
 
 int Dragon::getDragonBook(int stage, int bookNo) { return reached(stage, bookNo).value_or(0); }
@@ -132,7 +132,7 @@ static bool hasEntry(int no, bool friends) {
 }
 
 Dragon::Book Dragon::getDragonsForBook() {
-    bool isSmall = GameManager::getInstance()->isSmallEdition();
+    bool isSmall = Market::current().isSmall;
     Book book;
     (void)db::each("Dragon::getDragonsForBook",
                    "SELECT D_NO, D_EGG_GET + D_CHILD1_GET + D_CHILD2_GET + D_AUDLT_GET FROM TB_DRAGON_BOOK "

@@ -1,4 +1,4 @@
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
@@ -80,7 +80,7 @@ Item* Item::getRandomEgg(EggDraw draw, std::string_view element, int special) {
         "ELSE D_TYPE = ?2 AND D_ADVENTURE_BLOCK = 0 AND "
         "(D_SPECIAL = ?3 OR (?3 = -1 AND D_NO NOT IN (1, 21))) END",
         [](const db::Row& row) { return row.integer(0); }, draw, element, special);
-    if (GameManager::getInstance()->isSmallEdition())
+    if (Market::current().isSmall)
         std::erase_if(dragons, [](int no) { return !Dragon::isInSmallEdition(no); });
     return dragons.empty() ? nullptr : getEggByNo(pick(dragons));
 }

@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
@@ -138,7 +139,7 @@ bool Quest::updateQuestStatus(std::string_view code) {
 }
 
 bool Quest::updateQuestDataSet() {
-    bool fewer = GameManager::getInstance()->isSmallEdition();
+    bool fewer = Market::current().isSmall;
     db::Scope scope;
     int place = 0;
     for (const Mission& mission : missions) {
