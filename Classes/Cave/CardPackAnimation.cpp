@@ -3,8 +3,7 @@
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
-#include "Classes/Manager/Database.h"
-#include "Classes/Manager/Reason.h"
+#include "Classes/Model/Item/Deals.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
@@ -13,20 +12,13 @@ static const Window window{"CardPackAnimation",
                            [](int count) { return CardPackAnimation::create(count ? count : 5); }};
 
 bool CardPackAnimation::init(int count) {
-    cards = Card::getRandomCard(count);
-    if (!setUp(PopupType::None) || cards.empty() || !giveCards()) return false;
+    if (!setUp(PopupType::None)) return false;
     setIsBlockBg(false);
     setBackKeyEnabled(false);  // until the cards lie there
+    cards = deals::openCardPack(count);
+    if (cards.empty()) return false;
     onSpinAnimation();
     return true;
-}
-
-bool CardPackAnimation::giveCards() {
-    Reason reason("카드팩");
-    db::Scope scope;
-    for (const Card* card : cards)
-        if (!Card::updateUserCard(card->no, 1)) return false;
-    return scope.commit();
 }
 
 void CardPackAnimation::onSpinAnimation() {

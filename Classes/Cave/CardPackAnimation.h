@@ -11,7 +11,6 @@ public:
     bool init(int count);
 
 private:
-    bool giveCards();
     void onSpinAnimation();
     void onCardAnimation();
     void moveUpDownAction(Node* card);

@@ -14,10 +14,10 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -56,7 +56,7 @@ bool CaveScene::init(const Reply& detail) {
 
     info = add(Node::create());
     if (isOwn()) {
-        recordDragons();
+        Dragon::recordMyDragons();
         follow(this, [this] { dragon = Dragon::getVisibleDragon(), reloadDragonInfo(); });
         run(call([this] {  // once it can show windows
             exchangePortalItems();
@@ -78,23 +78,9 @@ void CaveScene::countVisit(const Reply& detail) {
     Honor::updateHonorCaveDate(day);
 }
 
-void CaveScene::recordDragons() {
-    db::Scope scope;
-    for (Dragon* mine : Dragon::getMyDragons()) Dragon::updateDragonBook(mine->getBookStage(), mine->getNo());
-    (void)scope.commit();
-}
-
-// Pieces of the old portal are worth others of today.
 void CaveScene::exchangePortalItems() {
-    constexpr int portalItem = 450;
-    Ref<Item> old = Item::getMyEtcItem(portalItem);
-    Ref<Item> now = old ? Item::getItemByNo(old->getfRate()) : nullptr;
-    if (!now) return;
-    int count = old->getCount(), worth = count * old->getRate();
-    db::Scope scope;
-    if (Item::updateUserItemByNo(now->getNo(), worth) && Item::updateUserItemByNo(portalItem, -count) &&
-        scope.commit())
-        noticeText(text("potalChange", old->getName(), count, now->getName(), worth));
+    if (auto done = deals::exchangePortalPieces())
+        noticeText(text("potalChange", done->from->getName(), done->count, done->to->getName(), done->worth));
 }
 
 // --- where it leads to ------------------------------------------------------------------------------------
@@ -210,13 +196,10 @@ void CaveScene::addEquipment(const Dragon& dragon) {
 }
 
 void CaveScene::removeGem(int slot) {
-    constexpr int price = 1;
     Ref<Item> gem = dragon && dragon->getGem(slot) > 0 ? Item::getItemByNo(dragon->getGem(slot)) : nullptr;
     if (!gem || !Dragon::checkDungeonDragon(dragon->getTag())) return;
-    if (UserStatus::getCash() < price) return offerDiamonds();
+    if (UserStatus::getCash() < deals::gemRemovalPrice) return offerDiamonds();
     ask(text("gemResetMsg", gem->getName()), [tag = dragon->getTag(), slot] {
-        db::Scope scope;
-        if (Item::updateGem(tag, 0, slot) && UserStatus::updateCash(-price, "젬 슬롯 초기화"))
-            (void)scope.commit();
+        if (!deals::removeGem(tag, slot)) notice("systemError");
     });
 }

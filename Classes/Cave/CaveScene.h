@@ -20,7 +20,6 @@ private:
     void countVisit(const Reply& detail);
     void addWays();
     void addSlots();
-    void recordDragons();
     void exchangePortalItems();
 
     void reloadDragonInfo();

@@ -3,7 +3,6 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Widgets.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"

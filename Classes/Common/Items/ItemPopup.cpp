@@ -8,9 +8,9 @@
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
-#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -238,12 +238,9 @@ void ItemPopup::onClickSell() {
     hide();
     Ref<Item> accessory = Item::getMyAccItem(accessoryTag);
     if (!accessory) return;
-    int gold = accessory->getPrice() / 4;
-    ask(text("accItemSellMsg", accessory->getName(), gold), [self = Ref(this), gold] {
-        Reason reason("탈부착 판매");
-        db::Scope scope;
-        if (UserStatus::updateMoney(gold) && Item::removeUserItemByTag(self->accessoryTag) && scope.commit())
-            self->refreshOwner();
+    int gold = deals::resaleValue(*accessory);
+    ask(text("accItemSellMsg", accessory->getName(), gold), [self = Ref(this)] {
+        if (deals::sellAccessory(self->accessoryTag)) self->refreshOwner();
         else notice("systemError");
     });
 }

@@ -9,13 +9,13 @@
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -40,13 +40,14 @@ void tell(const ItemUse& use, const std::function<void()>& then) {
 }
 
 void changeLevel(const ItemUse& use, const Call& call) {
-    db::Scope scope;
-    LevelPopup* window = LevelPopup::create(use.level, 0, 0, 0, call.then);
-    if (!window) return;
+    LevelPopup* window = nullptr;
+    auto change = [&] {
+        window = LevelPopup::create(use.level, 0, 0, 0, call.then);
+        return window != nullptr;
+    };
     // A level as from a fight costs nothing by itself.
-    bool isPaid = use.level != LevelType::Fight || Item::updateUserItemByNo(call.item->getNo(), -1);
-    if (isPaid && scope.commit()) window->show(call.over);
-    else notice("systemError");
+    if (use.level == LevelType::Fight ? deals::spend(*call.item, change) : change()) window->show(call.over);
+    else if (window) notice("systemError");
 }
 
 void swapDrink(const Call& call) {

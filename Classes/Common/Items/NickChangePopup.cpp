@@ -4,10 +4,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DBManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"
-#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/Deals.h"
 
 static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), {}); }};
 
@@ -32,11 +30,8 @@ void NickChangePopup::changeNickname(const std::string& nickname) {
 }
 
 void NickChangePopup::onChanged(const std::string& nickname) {
-    constexpr int ticket = 176;
-    GameManager::getInstance()->setUserNick(nickname);
-    DBManager::setUserNick(nickname);
-    (void)Item::updateUserItemByNo(ticket, -1, "동굴");
+    bool isStored = deals::rename(nickname);
     hide();
-    notice("changeNicknameOk", then);
+    notice(isStored ? "changeNicknameOk" : "systemError", then);
     LoginManager::save();
 }

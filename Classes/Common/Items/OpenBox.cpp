@@ -5,10 +5,9 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Deals.h"
 
 #include <algorithm>
 
@@ -18,8 +17,6 @@ struct Call {
     Ref<Item> box;
     std::function<void()> then;
 };
-
-bool take(const Item& item) { return Item::updateUserItemByNo(item.getNo(), -1); }
 
 void show(Popup* window, const Call& call) {
     if (!window) return;
@@ -38,19 +35,19 @@ void unlock(const Call& call) {
 }
 
 void drawCapsule(const Call& call) {
-    Ref<Item> capsule = Item::getItemByNo(Item::getRandomCapsule());
-    db::Scope scope;
-    if (!capsule || !take(*call.box) || !Item::updateUserItemByNo(capsule->getNo(), 1) || !scope.commit())
-        return notice("systemError");
+    Ref<Item> capsule = deals::openCapsuleBox(*call.box);
+    if (!capsule) return notice("systemError");
     noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
     LoginManager::save({}, {.quiet = true});
 }
 
 void drawCards(const Call& call) {
-    db::Scope scope;
-    Popup* window = Screens::createWindow({"CardPackAnimation", call.box->getRate()});
-    if (!window) return notice("notBuiltYet");
-    if (take(*call.box) && scope.commit()) show(window, call);
+    Popup* window = nullptr;
+    auto open = [&] {
+        window = Screens::createWindow({"CardPackAnimation", call.box->getRate()});
+        return window != nullptr;
+    };
+    if (deals::spend(*call.box, open)) show(window, call);
     else notice("systemError");
 }
 
@@ -58,11 +55,7 @@ void drawCards(const Call& call) {
 
 void unpack(const Call& call, const std::vector<BoxPrize>& prizes, const std::string& code) {
     int no = call.box->getNo();
-    db::Scope scope;
-    TreasureBox box = TreasureBox::unpack(no, prizes);
-    if ((code.empty() || Card::insertCardCode(code)) && scope.commit())
-        show(GetPresentPopup::create(no, box, code), call);
-    else notice("systemError");
+    show(GetPresentPopup::create(no, deals::openPresent(no, prizes, code), code), call);
 }
 
 // A code comes from the server. Until it is there, the present stays as it is.

@@ -323,6 +323,7 @@ public:
     int getBookStage() const;      // that this one has reached
     int getLastBookStage() const;  // that its species can reach
     static int getDragonBook(int stage, int bookNo);
+    static void recordMyDragons();  // as they are now
     static void updateDragonBook(int stage, int no);
     using Book = std::array<std::vector<Ref<Dragon>>, 7>;  // a page for each element, and the special one
     static Book getDragonsForBook();

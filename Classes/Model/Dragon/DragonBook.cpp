@@ -106,6 +106,12 @@ void Dragon::updateDragonBook(int stage, int no) {
     settings::flush();
 }
 
+void Dragon::recordMyDragons() {
+    db::Scope scope;
+    for (Dragon* mine : getMyDragons()) updateDragonBook(mine->getBookStage(), mine->getNo());
+    (void)scope.commit();
+}
+
 // Adds a species to its pages, as it looks at a stage of the book.
 static void enter(Dragon::Book& book, int no, int stage) {
     static constexpr struct {

@@ -1,0 +1,83 @@
+#include "Classes/Model/Item/Deals.h"
+
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Model/Player/UserStatus.h"
+
+namespace deals {
+
+bool spend(const Item& item, const std::function<bool()>& gain) {
+    db::Scope scope;
+    return gain() && Item::updateUserItemByNo(item.getNo(), -1) && scope.commit();
+}
+
+// --- what is in a box ---------------------------------------------------------------------------------
+
+Card::List openCardPack(int count) {
+    Reason reason("카드팩");
+    Card::List cards = Card::getRandomCard(count);
+    db::Scope scope;
+    for (const Card* card : cards)
+        if (!Card::updateUserCard(card->no, 1)) return {};
+    return scope.commit() ? cards : Card::List();
+}
+
+Item* openCapsuleBox(const Item& box) {
+    Item* capsule = Item::getItemByNo(Item::getRandomCapsule());
+    bool isOpen = capsule && spend(box, [capsule] { return Item::updateUserItemByNo(capsule->getNo(), 1); });
+    return isOpen ? capsule : nullptr;
+}
+
+TreasureBox openPresent(int item, const std::vector<BoxPrize>& prizes, const std::string& code) {
+    db::Scope scope;
+    TreasureBox box = TreasureBox::unpack(item, prizes);
+    bool isOpen = !box.prizes.empty() && (code.empty() || Card::insertCardCode(code)) && scope.commit();
+    return isOpen ? box : TreasureBox();
+}
+
+// --- gems and accessories -----------------------------------------------------------------------------
+
+bool removeGem(int dragonTag, int slot) {
+    if (UserStatus::getCash() < gemRemovalPrice) return false;
+    db::Scope scope;
+    return Item::updateGem(dragonTag, 0, slot) &&
+           UserStatus::updateCash(-gemRemovalPrice, "젬 슬롯 초기화") && scope.commit();
+}
+
+int resaleValue(const Item& accessory) { return accessory.getPrice() / 4; }
+
+bool sellAccessory(int tag) {
+    Ref<Item> accessory = Item::getMyAccItem(tag);
+    if (!accessory) return false;
+    Reason reason("탈부착 판매");
+    db::Scope scope;
+    return UserStatus::updateMoney(resaleValue(*accessory)) && Item::removeUserItemByTag(tag) &&
+           scope.commit();
+}
+
+// --- others -------------------------------------------------------------------------------------------
+
+bool rename(const std::string& nickname) {
+    constexpr int ticket = 176;
+    GameManager::getInstance()->setUserNick(nickname);
+    db::Scope scope;
+    return DBManager::setUserNick(nickname) && Item::updateUserItemByNo(ticket, -1, "동굴") && scope.commit();
+}
+
+std::optional<Exchange> exchangePortalPieces() {
+    constexpr int oldPiece = 450;
+    Exchange exchange{.from = Item::getMyEtcItem(oldPiece)};
+    if (exchange.from) exchange.to = Item::getItemByNo(exchange.from->getfRate());
+    if (!exchange.to) return {};
+    exchange.count = exchange.from->getCount();
+    exchange.worth = exchange.count * exchange.from->getRate();
+    db::Scope scope;
+    if (!Item::updateUserItemByNo(exchange.to->getNo(), exchange.worth) ||
+        !Item::updateUserItemByNo(oldPiece, -exchange.count) || !scope.commit())
+        return {};
+    return exchange;
+}
+
+}  // namespace deals

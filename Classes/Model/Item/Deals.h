@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/TreasureBox.h"
+
+// What windows do with the player's things. What it costs and what it brings happen together or not at all.
+namespace deals {
+
+// Takes one of the item for what `gain` brings.
+[[nodiscard]] bool spend(const Item& item, const std::function<bool()>& gain);
+
+Card::List openCardPack(int count);     // the cards, which are the player's; empty when that failed
+Item* openCapsuleBox(const Item& box);  // the capsule that was in it; null likewise
+// A present with these prizes, and with the letters of a card's code if one is among them.
+TreasureBox openPresent(int item, const std::vector<BoxPrize>& prizes, const std::string& code);
+
+constexpr int gemRemovalPrice = 1;  // diamonds
+[[nodiscard]] bool removeGem(int dragonTag, int slot);
+
+int resaleValue(const Item& accessory);  // gold
+[[nodiscard]] bool sellAccessory(int tag);
+
+// The server has agreed to the new name.
+[[nodiscard]] bool rename(const std::string& nickname);
+
+// Pieces of the old portal are worth others of today.
+struct Exchange {
+    Ref<Item> from, to;
+    int count = 0, worth = 0;
+};
+std::optional<Exchange> exchangePortalPieces();  // nothing when there are none
+
+}  // namespace deals
