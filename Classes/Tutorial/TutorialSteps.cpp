@@ -4,11 +4,11 @@
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
@@ -38,9 +38,9 @@ bool isArenaNew() { return isGrown() && !hasSeenArena(); }
 
 // --- what the player needs for it -------------------------------------------------------------------------
 
-enum Things { Gem = 5, WaterStone = 12, Tonic = 15, Medicine, Growth, Ascension, Youth = 40, Parcel = 189 };
+enum Things { Gem = 5, WaterStone = 12, Growth = 17, Youth = 40 };
 constexpr int waterEssence = -2, essencePrice = 20;
-constexpr auto inCave = "투토리얼 동굴", asReward = "투토리얼 보상", welcome = "레벨 다운 투토리얼";
+constexpr auto inCave = "투토리얼 동굴";
 
 Moment need(int item, int count = 1) {
     return then([=] {
@@ -65,32 +65,21 @@ bool explainedCards() { return Tutorial::updateCardClear(true); }
 // The step is done as the player gets the diamonds.
 Moment reward(const char* next, bool (*finish)() = advance) {
     return [=](StoryPlayer& story) {
-        constexpr int diamonds = 3;
-        noticeText(text("tutorialReward", diamonds), [=, &story] {
-            db::Scope scope;
-            if (UserStatus::updateCash(diamonds, asReward) && finish()) (void)scope.commit();
+        noticeText(text("tutorialReward", gifts::stepDiamonds), [=, &story] {
+            (void)gifts::rewardStep(finish);
             leave(story, next);
         });
     };
 }
 
-// Ten of each thing that helps a beginner, and diamonds.
-bool giveWelcome(int diamonds, std::span<const int> things) {
-    db::Scope scope;
-    bool all = UserStatus::updateCash(diamonds, welcome) && advance();
-    for (int thing : things) all = all && Item::updateUserItemByNo(thing, 10, "초기 가입유저 아이템지급");
-    return all && scope.commit();
-}
 void welcomePlayer(StoryPlayer& story) {
-    constexpr int diamonds = 10;
-    static constexpr std::array things{+Tonic, +Medicine, +Growth, +Ascension, +Youth, +Parcel};
     auto name = [](int place) {
-        Item* item = Item::getItemByNo(things[static_cast<size_t>(place)]);
+        Item* item = Item::getItemByNo(gifts::beginnersThings[static_cast<size_t>(place)]);
         return item ? item->getName() : std::string();
     };
     auto goHome = [&story] { leave(story, "CaveScene"); };
-    noticeText(text("tutorialReward", diamonds), [=] {
-        if (!giveWelcome(diamonds, things)) return goHome();
+    noticeText(text("tutorialReward", gifts::beginnersDiamonds), [=] {
+        if (!gifts::rewardBeginner(advance)) return goHome();
         noticeText(text("welcome_item_give", name(0), name(1), name(2), name(3), name(4), name(5)), goHome);
     });
 }

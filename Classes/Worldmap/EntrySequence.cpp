@@ -12,6 +12,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -118,10 +119,7 @@ bool comeBackFromAdventure(Worldmap& map) {
 bool replaceLostEgg(Worldmap&) {
     bool isWaiting =
         TutorialManager::getBasicTutorialNum() <= 1 && TutorialManager::getMyTutorial("FIRST_DRAGON");
-    if (!isWaiting || !Item::getUserItem(ItemType::Egg).empty()) return false;
-    constexpr auto reason = "투토리얼에서 획득";
-    (void)Item::updateUserItem(ItemType::Egg, pick(WelcomePopup::firstDragons), 1, reason);
-    (void)Item::updateUserItemByNo(15, 1, reason);
+    if (isWaiting && Item::getUserItem(ItemType::Egg).empty()) gifts::replaceLostEgg();
     return false;
 }
 

@@ -8,7 +8,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/JNIManager.h"
@@ -16,6 +15,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/TreasureBox.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -116,15 +116,11 @@ void openSkyCastle(Worldmap& map) {
 
 // The player has accepted the invitation.
 void enterSkyCastle(Worldmap& map) {
-    constexpr int ticket = 415, paid = 2;
-    if (!Item::getMyEtcItem(ticket)) {
+    if (!Item::getMyEtcItem(deals::skyTicket)) {
         Screens::openWindow("BuySkyCastlePopup");
         return;
     }
-    db::Scope scope;
-    if (Item::updateUserItemByNo(ticket, -1) && ScenarioManager::updateScenarioParameter(paid) &&
-        scope.commit())
-        tellOver(&map, "SkyCastleScenarioLayer");
+    if (deals::useSkyTicket()) tellOver(&map, "SkyCastleScenarioLayer");
 }
 
 void openField(Worldmap& map, const Field& field) {

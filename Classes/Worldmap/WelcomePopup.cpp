@@ -3,13 +3,11 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/TutorialManager.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 
 static const Window window{"WelcomePopup", [] { return WelcomePopup::create(); }};
@@ -29,8 +27,8 @@ bool WelcomePopup::init() {
 
 void WelcomePopup::onClickOk() {
     if (given) return begin();
-    Dragon* dragon = Dragon::getDragon(pick(firstDragons));
-    if (!dragon || !giveGifts(*dragon)) return;
+    Dragon* dragon = Dragon::getDragon(pick(gifts::firstDragons));
+    if (!dragon || !gifts::welcome(*dragon)) return;
     given = true;
     add(Sprite::file(format("egg/first_%d.png", dragon->getNo())),
         {.at = {84, height() / 2 + 28}, .scale = 0.6f});
@@ -39,19 +37,6 @@ void WelcomePopup::onClickOk() {
     message->setStyle(style);
     message->setText(text("introWelcomeEgg", dragon->getName()));
     message->setPosition({width() / 2 + 56, height() / 2 + 20});
-}
-
-// All of it or nothing: then the next world map greets the player again.
-bool WelcomePopup::giveGifts(const Dragon& dragon) {
-    constexpr auto reason = "신규 유저";
-    struct Gift {
-        int item, count;
-    };
-    constexpr Gift gifts[] = {{15, 2}, {1, 1}, {2, 1}, {3, 1}, {4, 1}};
-    db::Scope scope;
-    bool allGiven = Item::updateUserItem(ItemType::Egg, dragon.getNo(), 1, reason);
-    for (auto [item, count] : gifts) allGiven = allGiven && Item::updateUserItemByNo(item, count, reason);
-    return allGiven && UserStatus::setUserGotFirstEgg() && scope.commit();
 }
 
 void WelcomePopup::begin() {

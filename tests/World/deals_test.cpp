@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/events.h"
 #include "tests/World/sample_world.h"
@@ -84,6 +85,24 @@ TEST_F(Deals, OldPortalPiecesBecomeNewOnes) {
     ASSERT_TRUE(done);
     EXPECT_EQ(std::pair(done->count, done->to->getNo()), std::pair(3, newPiece));
     EXPECT_EQ(std::pair(Item::getItemInfo(oldPiece), Item::getItemInfo(newPiece)), std::pair(0, 3));
+}
+
+// --- new players ------------------------------------------------------------------------------------------
+
+TEST_F(Deals, FirstGiftsGoWithoutWhatTheCatalogueLacks) {
+    constexpr int incubator = 15, airyBread = 4, medicine = 16, growth = 17;
+    ASSERT_TRUE(db::exec("test", "DELETE FROM TB_ITEMS_NEW WHERE ITEM_NO IN (?, ?)", airyBread, growth));
+    events::tell("catalogue_changed");
+    EXPECT_TRUE(gifts::welcome(*Dragon::getDragon(gifts::firstDragons[0])));
+    EXPECT_TRUE(Dragon::haveEgg(gifts::firstDragons[0]));
+    EXPECT_EQ(Item::getItemInfo(incubator), 2);
+    EXPECT_EQ(Item::getUserItem(ItemType::Food).size(), 3u);
+
+    EXPECT_FALSE(gifts::rewardBeginner([] { return false; })) << "the step goes on";
+    EXPECT_EQ(std::pair(UserStatus::getCash(), Item::getItemInfo(medicine)), std::pair(0, 0));
+    EXPECT_TRUE(gifts::rewardBeginner([] { return true; }));
+    EXPECT_EQ(std::pair(UserStatus::getCash(), Item::getItemInfo(medicine)),
+              std::pair(gifts::beginnersDiamonds, 10));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 
 namespace deals {
@@ -64,6 +65,13 @@ bool rename(const std::string& nickname) {
     GameManager::getInstance()->setUserNick(nickname);
     db::Scope scope;
     return DBManager::setUserNick(nickname) && Item::updateUserItemByNo(ticket, -1, "동굴") && scope.commit();
+}
+
+bool useSkyTicket() {
+    constexpr int paid = 2;
+    db::Scope scope;
+    return Item::updateUserItemByNo(skyTicket, -1) && ScenarioManager::updateScenarioParameter(paid) &&
+           scope.commit();
 }
 
 std::optional<Exchange> exchangePortalPieces() {

@@ -24,6 +24,9 @@ int resaleValue(const Item& accessory);  // gold
 // The server has agreed to the new name.
 [[nodiscard]] bool rename(const std::string& nickname);
 
+constexpr int skyTicket = 415;
+[[nodiscard]] bool useSkyTicket();  // opens the castle in the sky
+
 // Pieces of the old portal are worth others of today.
 struct Exchange {
     Ref<Item> from, to;
