@@ -2,6 +2,7 @@
 // monsters, 450 items, 300 cards and 600 random rows.
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reply.h"
 #include "Classes/Manager/Schema.h"
 #include "desktop/phone.h"
 

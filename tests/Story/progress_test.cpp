@@ -1,3 +1,4 @@
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/ScenarioManager.h"
