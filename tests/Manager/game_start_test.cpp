@@ -90,7 +90,7 @@ TEST_F(JavaEvents, AClosedNoticeStaysAwayForTheDay) {
         EXPECT_EQ(phone::webPage(), "");
         advance(0.1);
         EXPECT_EQ(game.noticeUrl,
-                  std::string("http://notice/?a=1&version=200&today=") + (notAgainToday ? "0" : "1"));
+                  std::string("http://notice/?a=1&version=512&today=") + (notAgainToday ? "0" : "1"));
         EXPECT_EQ(settings::get("bannerDateNotic", 0) != 0, notAgainToday);
     }
     EventManager::showFullscreenWebviewPromo("http://promotion");

@@ -3,6 +3,7 @@
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/files/settings.h"
@@ -68,6 +69,7 @@ TEST_F(StoryTest, MapTellsWhatTheStoriesWaitFor) {
     for (const char* hint : {"book 1/1", "cards 0/3", "cloud meadow"}) see(hint);
     come(22, 8);
     see("0, 0, 0, 0, 0, 0");
+    ASSERT_TRUE(ScenarioManager::updateSkyCastleScenarioStatus());  // else the market's mark invites to it
     come(22, 12);
     gone("worldmap/mission");
 }

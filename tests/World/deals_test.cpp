@@ -36,7 +36,7 @@ TEST_F(Deals, GemIsRemovedForADiamond) {
 }
 
 TEST_F(Deals, AccessoryIsSoldForAQuarterOfItsPrice) {
-    constexpr int accessory = 22;
+    constexpr int accessory = 58;
     hold(accessory, 1);
     int tag = Item::getLastAccItemTag(), before = UserStatus::getMoney();
     int price = Item::getItemByNo(accessory)->getPrice();
