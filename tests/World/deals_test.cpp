@@ -6,7 +6,7 @@
 #include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/events.h"
-#include "tests/World/sample_world.h"
+#include "tests/support/sample_world.h"
 
 namespace {
 
