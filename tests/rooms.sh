@@ -1,18 +1,48 @@
 #!/usr/bin/env bash
-# A lower room of the house never includes a higher one, and no area another (see README.md). Tells who does.
+# Keeps the order of the house (see README.md) and the format of its code. Tells what breaks it.
 set -euo pipefail
 cd "$(dirname "$0")/.."
+wrong=0
+
+# --- A lower room never includes a higher one, and no area another.
 
 # These reach upwards by their nature. Each is a file of its own that nothing below includes.
 services='Classes/Manager/(DataManager|GameStart|LoginManager|MasterData|RewardList|StateSender)'
 start='Classes/Common/AppDelegate'
 
-grep -rE '^#include "(engine|Classes)/' engine Classes | grep -vE "^($services|$start)\.cpp:" | awk -F '[:"]' '
+# Areas whose fights derive from those of Classes/Adventure include them.
+fights=$(basename -s .h Classes/Adventure/*.h | paste -sd '|')
+fighters=$( (grep -rlE --include='*.h' ": public ($fights)\b" Classes || true) | cut -d / -f 2 | sort -u | paste -sd ' ')
+
+grep -rE '^#include "(engine|Classes)/' engine Classes | grep -vE "^($services|$start)\.cpp:" |
+    awk -F '[:"]' -v fighters="$fighters" '
     function room(path) { split(path, folder, "/"); return folder[1] == "engine" ? "engine" : folder[2] }
-    BEGIN { floor["engine"] = 1; floor["Manager"] = 2; floor["Model"] = 3; floor["Common"] = 4 }
+    BEGIN {
+        floor["engine"] = 1; floor["Manager"] = 2; floor["Model"] = 3; floor["Common"] = 4
+        split(fighters, names, " "); for (i in names) fights[names[i]] = 1
+    }
     {
         own = room($1); other = room($3)
         below = floor[other] && (!floor[own] || floor[other] < floor[own])  # the areas lie above all of these
+        if (other == "Adventure" && fights[own]) below = 1
         if (own != other && !below) { print $1 " includes " $3; wrong = 1 }
     }
-    END { exit wrong }'
+    END { exit wrong }' || wrong=1
+
+# --- Screens leave the database to the rules.
+
+# Rules that only one area needs lie in its folder, in files that draw nothing: neither the source nor its header
+# includes the window kit or the engine's scene. Of the screens, the title opens the player's file, and Follow
+# shows anew what has changed there.
+for source in $(grep -rlE '^#include "Classes/Manager/(Database|DBManager)\.h"' Classes |
+                grep -vE '^Classes/(Manager/|Model/|Common/Follow\.cpp|Intro/Intro\.cpp)'); do
+    if grep -qsE '^#include "(Classes/Common|engine/(scene|draw|ui))/' "$source" "${source%.cpp}.h"; then
+        echo "$source is a screen with statements of its own: they belong into rules"
+        wrong=1
+    fi
+done
+
+# --- One format.
+git ls-files '*.cpp' '*.h' | xargs -P 4 -n 50 clang-format --dry-run -Werror || wrong=1
+
+exit $wrong

@@ -4,7 +4,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ItemPopupManager.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/LoginManager.h"

@@ -2,11 +2,11 @@
 
 #include "Classes/Common/Items/AscendDragonPopup.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Items/LevelPopup.h"
 #include "Classes/Common/Items/NickChangePopup.h"
 #include "Classes/Common/Items/OpenBox.h"
 #include "Classes/Common/Items/UsingAccPopup.h"
-#include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
