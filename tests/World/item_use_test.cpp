@@ -14,6 +14,8 @@
 #include "engine/files/settings.h"
 #include "tests/support/sample_world.h"
 
+#include <set>
+
 namespace {
 
 using enum ItemUse::Next;
@@ -41,8 +43,9 @@ protected:
         ASSERT_TRUE(db::script("UPDATE TB_MYDRAGONS SET " + values)) << values;
     }
     static int stored(const std::string& column, int tag = 1) {
-        std::string query = "SELECT " + column + " FROM TB_MYDRAGONS WHERE D_TAG = ?";
-        return db::value("test", db::Sql::built(query), -1, tag);
+        static std::set<std::string> queries;  // which the database knows by their place in memory
+        auto query = queries.insert("SELECT " + column + " FROM TB_MYDRAGONS WHERE D_TAG = ?").first;
+        return db::value("test", db::Sql::built(*query), -1, tag);
     }
     static void hold(int item, int count) { ASSERT_TRUE(Item::updateUserItemByNo(item, count, "test")); }
     static int held(int item) {
