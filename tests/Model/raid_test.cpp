@@ -42,29 +42,32 @@ TEST_F(Raids, BonusesAreGrantedAtOnce) {
     ASSERT_TRUE(Item::updateItemDataSet(Reply::parse(
         R"([{"ITEM_NO":91,"TYPE":"ETC"},{"ITEM_NO":40,"TYPE":"ETC"},{"ITEM_NO":16,"TYPE":"ETC"}])")));
     constexpr int count = 300;
-    auto bonuses = Raid::getRaidBonusItem(79, count, false);
+    bool raisedHonor = false;
+    auto bonuses = Raid::getRaidBonusItem(79, count, false, raisedHonor);
     EXPECT_EQ(bonuses.size(), size_t{count});
     int gold = 0, items = 0;
-    for (auto& bonus : bonuses) (bonus.kind == Raid::Bonus::Gold ? gold : items) += bonus.amount;
+    for (auto& bonus : bonuses) (bonus.kind == Reward::Gold ? gold : items) += bonus.amount;
     EXPECT_EQ(UserStatus::getMoney(), gold);
     EXPECT_EQ(Item::getItemInfo(91) + Item::getItemInfo(40) + Item::getItemInfo(16), items);
     EXPECT_GT(items, 5);
 }
 
 TEST_F(Raids, StrangeMonsterLeavesNoEgg) {
-    for (auto& bonus : Raid::getRaidBonusItem(1, 100, false)) {
-        EXPECT_NE(bonus.kind, Raid::Bonus::Egg);
-        EXPECT_NE(bonus.kind, Raid::Bonus::Item) << "the catalogue is empty: it could not be granted";
+    bool raisedHonor = false;
+    for (auto& bonus : Raid::getRaidBonusItem(1, 100, false, raisedHonor)) {
+        EXPECT_NE(bonus.kind, Reward::Egg);
+        EXPECT_NE(bonus.kind, Reward::Item) << "the catalogue is empty: it could not be granted";
     }
 }
 
 TEST_F(Raids, EggCountsTwiceForTheHonor) {
     ASSERT_TRUE(Honor::updateHonorDataSet());
     ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_CNT = HONOR_GOAL1 - 2 WHERE HONOR_NO = 21"));
-    auto bonuses = Raid::getRaidBonusItem(164, 1, true);
+    bool raisedHonor = false;
+    auto bonuses = Raid::getRaidBonusItem(164, 1, true, raisedHonor);
     ASSERT_EQ(bonuses.size(), 1u);
-    EXPECT_EQ(bonuses[0].kind, Raid::Bonus::Egg);
-    EXPECT_TRUE(bonuses[0].honor);
+    EXPECT_EQ(bonuses[0].kind, Reward::Egg);
+    EXPECT_TRUE(raisedHonor);
     EXPECT_EQ(Item::getMyItemEggCnt(bonuses[0].no), 1);
 }
 

@@ -59,7 +59,7 @@ TEST_F(Deals, ItemGoesOnlyForWhatItBrings) {
 
 TEST_F(Deals, PresentOpensWithItsCode) {
     constexpr int present = 419, ruby = 5;
-    std::vector<BoxPrize> prizes{{BoxPrize::Item, ruby}, {BoxPrize::Code, 7}};
+    std::vector<Reward> prizes{{Reward::Item, ruby}, {Reward::Code, 7}};
     EXPECT_TRUE(deals::openPresent(present, prizes, "ABCD").prizes.empty()) << "there is none";
     EXPECT_TRUE(Card::getCardCodes().empty());
     hold(present, 1);

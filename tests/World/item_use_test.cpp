@@ -341,27 +341,26 @@ TEST_F(ItemUses, BoxesGiveWhatTheyShow) {
     for (auto kind : {TreasureBox::Beach, TreasureBox::CardCode, TreasureBox::Secret, TreasureBox::Dark})
         for (int i = 0; i < 15; ++i) {
             int gold = UserStatus::getMoney(), diamonds = UserStatus::getCash();
-            auto count = [&](const BoxPrize& prize) {
-                return prize.kind == BoxPrize::Egg ? Item::getMyItemEggCnt(prize.no) : held(prize.no);
+            auto count = [&](const Reward& prize) {
+                return prize.kind == Reward::Egg ? Item::getMyItemEggCnt(prize.no) : held(prize.no);
             };
             ASSERT_TRUE(db::exec("test", "UPDATE TB_USER SET OPEN_BOX_DATE = 0"));
             TreasureBox box = TreasureBox::open(kind);
             ASSERT_EQ(box.prizes.size(), 3u);
-            for (const BoxPrize& prize : box.prizes) {
+            for (const Reward& prize : box.prizes) {
                 EXPECT_FALSE(prize.name().empty()) << prize.no;
-                if (prize.kind == BoxPrize::Gold) EXPECT_EQ(UserStatus::getMoney(), gold + prize.amount);
-                else if (prize.kind == BoxPrize::Diamonds)
+                if (prize.kind == Reward::Gold) EXPECT_EQ(UserStatus::getMoney(), gold + prize.amount);
+                else if (prize.kind == Reward::Diamonds)
                     EXPECT_EQ(UserStatus::getCash(), diamonds + prize.amount);
                 else EXPECT_GE(count(prize), prize.amount) << prize.no;
             }
         }
 
     int points = UserStatus::getPoint();
-    EXPECT_EQ(
-        TreasureBox::open(TreasureBox::Tournament,
-                          {{BoxPrize::Item, 15}, {BoxPrize::RankPoints, 0, 12000}, {BoxPrize::Gold, 0, 100}})
-            .prizes.size(),
-        3u);
+    EXPECT_EQ(TreasureBox::open(TreasureBox::Tournament,
+                                {{Reward::Item, 15}, {Reward::RankPoints, 0, 12000}, {Reward::Gold, 0, 100}})
+                  .prizes.size(),
+              3u);
     EXPECT_EQ(UserStatus::getPoint(), points) << "too many to be true";
 }
 
@@ -386,20 +385,20 @@ TEST_F(ItemUses, BoxesAndMysteryEggsDrawOnlyWhatIsKnown) {
                            "DELETE FROM TB_ITEMS_NEW WHERE ITEM_NO IN (16, 42, 40, 418)"));
     events::tell("catalogue_changed");
     for (int i = 0; i < 40; ++i) {
-        for (const BoxPrize& prize : TreasureBox::open(TreasureBox::Dark).prizes)
+        for (const Reward& prize : TreasureBox::open(TreasureBox::Dark).prizes)
             EXPECT_TRUE(prize.isKnown()) << prize.no;
-        for (const BoxPrize& prize : PresentChoiceManager::choiecePresent(417))
+        for (const Reward& prize : PresentChoiceManager::choiecePresent(417))
             EXPECT_TRUE(prize.isKnown()) << prize.no;
         Dragon::updateEgg(-9, 1);
         EXPECT_TRUE(Dragon::getDragon(MysteryEgg::open(-9).dragon));
     }
     int gold = UserStatus::getMoney();
-    std::vector<BoxPrize> won{{BoxPrize::Egg, 192}, {BoxPrize::Gold, 0, 100}};
+    std::vector<Reward> won{{Reward::Egg, 192}, {Reward::Gold, 0, 100}};
     EXPECT_EQ(TreasureBox::open(TreasureBox::Tournament, won).prizes.size(), 1u);
     EXPECT_EQ(UserStatus::getMoney(), gold + 100);
 
     hold(417, 1);
-    EXPECT_TRUE(TreasureBox::unpack(417, {{BoxPrize::Egg, 106}}).prizes.empty());
+    EXPECT_TRUE(TreasureBox::unpack(417, {{Reward::Egg, 106}}).prizes.empty());
     EXPECT_EQ(held(417), 1) << "it stays whole";
 }
 
@@ -441,22 +440,21 @@ TEST_F(ItemUses, PresentsHoldWhatTheirKindCan) {
                                {314, 1u},
                                {16, 0u}})
         for (int i = 0; i < 40; ++i) {
-            std::vector<BoxPrize> drawn = PresentChoiceManager::choiecePresent(box);
+            std::vector<Reward> drawn = PresentChoiceManager::choiecePresent(box);
             ASSERT_EQ(drawn.size(), prizes) << box;
-            for (const BoxPrize& prize : drawn)
-                EXPECT_EQ(prize.name().empty(), prize.kind == BoxPrize::Code) << box << " holds " << prize.no;
+            for (const Reward& prize : drawn)
+                EXPECT_EQ(prize.name().empty(), prize.kind == Reward::Code) << box << " holds " << prize.no;
         }
     hold(416, 1);
-    EXPECT_EQ(
-        TreasureBox::unpack(416, {{BoxPrize::Egg, 0, 5}, {BoxPrize::Item, 91, 3}, {BoxPrize::Gold, 0, 10}})
-            .prizes.size(),
-        3u);
+    EXPECT_EQ(TreasureBox::unpack(416, {{Reward::Egg, 0, 5}, {Reward::Item, 91, 3}, {Reward::Gold, 0, 10}})
+                  .prizes.size(),
+              3u);
     EXPECT_EQ(db::value("test", "SELECT LOG FROM TB_USE_LOG2 ORDER BY r_no DESC", ""), "일반 복주머니");
     EXPECT_EQ(db::value("test", "SELECT LOG FROM TB_USE_LOG2 WHERE ITEM_NO = 91 ORDER BY r_no DESC", ""),
               "복주머니");
     EXPECT_EQ(Item::getMyItemEggCnt(0), 5);
     EXPECT_EQ(held(91), 3);
-    EXPECT_TRUE(TreasureBox::unpack(416, {{BoxPrize::Item, 91, 3}}).prizes.empty()) << "none is left";
+    EXPECT_TRUE(TreasureBox::unpack(416, {{Reward::Item, 91, 3}}).prizes.empty()) << "none is left";
 }
 
 }  // namespace

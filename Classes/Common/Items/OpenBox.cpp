@@ -53,15 +53,15 @@ void drawCards(const Call& call) {
 
 // --- presents -----------------------------------------------------------------------------------------
 
-void unpack(const Call& call, const std::vector<BoxPrize>& prizes, const std::string& code) {
+void unpack(const Call& call, const std::vector<Reward>& prizes, const std::string& code) {
     int no = call.box->getNo();
     show(GetPresentPopup::create(no, deals::openPresent(no, prizes, code), code), call);
 }
 
 // A code comes from the server. Until it is there, the present stays as it is.
 void openPresent(const Call& call) {
-    std::vector<BoxPrize> prizes = PresentChoiceManager::choiecePresent(call.box->getNo());
-    auto code = std::ranges::find(prizes, BoxPrize::Code, &BoxPrize::kind);
+    std::vector<Reward> prizes = PresentChoiceManager::choiecePresent(call.box->getNo());
+    auto code = std::ranges::find(prizes, Reward::Code, &Reward::kind);
     if (code == prizes.end()) return unpack(call, prizes, "");
     request(windowHost(), "updateCardCode_V2.php", {{"dragonNo", std::to_string(code->no)}},
             [=](const Reply& reply) {

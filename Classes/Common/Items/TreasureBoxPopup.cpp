@@ -24,8 +24,7 @@ bool GetPresentPopup::init(int item, const TreasureBox& box, const std::string& 
     int title = 4;
     for (const Look& look : looks)
         if (look.item == item) title = look.title;
-    Label* name = Label::create(text(format("open_present%d", title)),
-                                {.size = 22, .bold = true, .outline = 2, .outlineColor = {43, 42, 76}});
+    Label* name = PrizePopup::title(text(format("open_present%d", title)));
     if (!showPrizes(box, name, code.empty() ? "" : text("cardCodeGet"))) return false;
     add(Label::create(code, {.size = 24, .bold = true, .color = black}), {.at = {250, 118}});
     return true;
@@ -36,24 +35,7 @@ bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std
         notice("systemError");
         return false;
     }
-    if (!setUp(PopupType::Plain, {500, 350})) return false;
-    add(Sprite::frame("common/ribbon"), {.at = {250, 345}});
-    add(title, {.at = {250, 355}});
-    add(Label::create(comment, {.size = 18, .color = black, .box = {460, 0}}), {.at = {250, 285}});
-
-    constexpr float step = 145;
-    float x = 250 - step * static_cast<float>(box.prizes.size() - 1) / 2;
-    for (const BoxPrize& prize : box.prizes) {
-        Node* frame = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}), {.at = {x, 205}});
-        frame->add(prize.picture(), {.at = {60, 55}});
-        add(Label::create(prize.name(), {.size = 17, .bold = true, .color = black, .box = {140, 0}}),
-            {.at = {x, 145}, .anchor = {0.5f, 1}});
-        x += step;
-    }
-    auto close = [this, raised = box.raisedHonor] {
-        hide();
-        if (raised) screenHooks.honorReached(21);
-    };
-    addButtons(button("ok", close));
+    if (!PrizePopup::init(title, box.prizes, comment)) return false;
+    if (box.raisedHonor) setOnClosed([] { screenHooks.honorReached(21); });
     return true;
 }

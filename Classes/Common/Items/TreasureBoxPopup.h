@@ -1,14 +1,14 @@
 #pragma once
 
-#include "Classes/Common/Popup.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Model/Item/TreasureBox.h"
 
 // Shows what lay in a box. The player has it already.
 //     TreasureBoxPopup::create(TreasureBox::Beach)->show(this);
-class TreasureBoxPopup : public Popup {
+class TreasureBoxPopup : public PrizePopup {
 public:
     // Opens a box; null when that fails, and the player was told.
-    static TreasureBoxPopup* create(TreasureBox::Kind kind, std::vector<BoxPrize> known = {}) {
+    static TreasureBoxPopup* create(TreasureBox::Kind kind, std::vector<Reward> known = {}) {
         return create(kind, TreasureBox::open(kind, std::move(known)));
     }
     static TreasureBoxPopup* create(TreasureBox::Kind kind, const TreasureBox& opened) {

@@ -31,7 +31,7 @@ Item* openCapsuleBox(const Item& box) {
     return isOpen ? capsule : nullptr;
 }
 
-TreasureBox openPresent(int item, const std::vector<BoxPrize>& prizes, const std::string& code) {
+TreasureBox openPresent(int item, const std::vector<Reward>& prizes, const std::string& code) {
     db::Scope scope;
     TreasureBox box = TreasureBox::unpack(item, prizes);
     bool isOpen = !box.prizes.empty() && (code.empty() || Card::insertCardCode(code)) && scope.commit();

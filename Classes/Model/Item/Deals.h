@@ -13,7 +13,7 @@ namespace deals {
 Card::List openCardPack(int count);     // the cards, which are the player's; empty when that failed
 Item* openCapsuleBox(const Item& box);  // the capsule that was in it; null likewise
 // A present with these prizes, and with the letters of a card's code if one is among them.
-TreasureBox openPresent(int item, const std::vector<BoxPrize>& prizes, const std::string& code);
+TreasureBox openPresent(int item, const std::vector<Reward>& prizes, const std::string& code);
 
 constexpr int gemRemovalPrice = 1;  // diamonds
 [[nodiscard]] bool removeGem(int dragonTag, int slot);

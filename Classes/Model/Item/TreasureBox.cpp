@@ -17,36 +17,36 @@ namespace {
 
 constexpr int noEgg = -1000;  // that anybody knows
 
-BoxPrize someDiamonds() { return {BoxPrize::Diamonds, 0, randomInt(1, 2)}; }
+Reward someDiamonds() { return {Reward::Diamonds, 0, randomInt(1, 2)}; }
 
-BoxPrize someGold() {
-    static const PrizeChances amounts{
-        {5, {0}, 1000, BoxPrize::Gold}, {3, {0}, 3000, BoxPrize::Gold}, {2, {0}, 5000, BoxPrize::Gold}};
-    return drawPrize(amounts);
+Reward someGold() {
+    static const RewardChances amounts{
+        {5, {0}, 1000, Reward::Gold}, {3, {0}, 3000, Reward::Gold}, {2, {0}, 5000, Reward::Gold}};
+    return drawReward(amounts);
 }
 
-BoxPrize darkEgg() {
+Reward darkEgg() {
     Item* egg = Item::getRandomEgg(Item::EggDraw::Adventure, "D", -1);
-    return {BoxPrize::Egg, egg ? egg->getNo() : noEgg};
+    return {Reward::Egg, egg ? egg->getNo() : noEgg};
 }
 
-std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
-    static const PrizeChances beach{{1, {16, 15, 18, 17}}},
+std::vector<Reward> drawPrizes(TreasureBox::Kind kind) {
+    static const RewardChances beach{{1, {16, 15, 18, 17}}},
         cardCode{{50, {16, 15, 18, 91, 17}}, {3, {302}, 15}, {8, {302}, 5}, {16, {301}, 30}, {23, {301}, 20}},
         gems{{1, {48, 39, 36}}},
         darkGems{{30, {161, 164, 167}}, {15, {162, 165, 168}}, {4, {169, 171}}, {1, {170, 172}}},
         bottles{{1, {18}}, {3, {16}}, {3, {42}}, {4, {40}}, {2, {17}}};
     switch (kind) {
-    case TreasureBox::Beach: return {someDiamonds(), someGold(), drawPrize(beach)};
-    case TreasureBox::CardCode: return {someDiamonds(), someGold(), drawPrize(cardCode)};
+    case TreasureBox::Beach: return {someDiamonds(), someGold(), drawReward(beach)};
+    case TreasureBox::CardCode: return {someDiamonds(), someGold(), drawReward(cardCode)};
     case TreasureBox::Secret: {
         Item* bottle = Item::getRandomCashItem(roll(50) == 0);
-        return {drawPrize(gems), darkEgg(), {BoxPrize::Item, bottle ? bottle->getNo() : 16}};
+        return {drawReward(gems), darkEgg(), {Reward::Item, bottle ? bottle->getNo() : 16}};
     }
     case TreasureBox::Dark: {
-        static const PrizeChances rareEggs{{1, {198, 34, 53, 53, 53}, 1, BoxPrize::Egg}};
+        static const RewardChances rareEggs{{1, {198, 34, 53, 53, 53}, 1, Reward::Egg}};
         bool isRare = roll(20) >= 15;
-        return {drawPrize(darkGems), drawPrize(bottles), isRare ? drawPrize(rareEggs) : darkEgg()};
+        return {drawReward(darkGems), drawReward(bottles), isRare ? drawReward(rareEggs) : darkEgg()};
     }
     case TreasureBox::Tournament: break;
     }
@@ -57,8 +57,8 @@ std::vector<BoxPrize> drawPrizes(TreasureBox::Kind kind) {
 int today() { return Util::day(std::atoll(settings::get("lastUpdTime", "").c_str())); }
 
 // The rest is given all the same.
-void leaveUnknown(std::vector<BoxPrize>& prizes) {
-    std::erase_if(prizes, [](const BoxPrize& prize) {
+void leaveUnknown(std::vector<Reward>& prizes) {
+    std::erase_if(prizes, [](const Reward& prize) {
         if (prize.isKnown()) return false;
         logLine(format("TreasureBox: nobody knows prize %d of kind %d", prize.no, prize.kind));
         return true;
@@ -67,7 +67,7 @@ void leaveUnknown(std::vector<BoxPrize>& prizes) {
 
 }  // namespace
 
-TreasureBox TreasureBox::open(Kind kind, std::vector<BoxPrize> known) {
+TreasureBox TreasureBox::open(Kind kind, std::vector<Reward> known) {
     constexpr const char* reasons[] = {"해안가 보물 상자", "카드코드 보물상자", "토너먼트 보물상자",
                                        "비밀 상자", "어둠의 상자"};
     if (kind == Beach && !isTreasureBoxVisible()) return {};
@@ -76,7 +76,7 @@ TreasureBox TreasureBox::open(Kind kind, std::vector<BoxPrize> known) {
     leaveUnknown(box.prizes);
 
     db::Scope scope;
-    for (const BoxPrize& prize : box.prizes)
+    for (Reward& prize : box.prizes)
         if (!prize.give(box.raisedHonor)) return {};
     if (kind == Beach && !db::exec("TreasureBoxPopup::updateTreasureBoxOpenDate",
                                    "UPDATE TB_USER SET OPEN_BOX_DATE = ?", today()))
@@ -102,14 +102,14 @@ TreasureBox TreasureBox::unlock(int item) {
     return !box.prizes.empty() && scope.commit() ? box : TreasureBox{};
 }
 
-TreasureBox TreasureBox::unpack(int item, std::vector<BoxPrize> drawn) {
+TreasureBox TreasureBox::unpack(int item, std::vector<Reward> drawn) {
     if (!Item::getMyEtcItem(item)) return {};
     TreasureBox box{std::move(drawn)};
     leaveUnknown(box.prizes);
     if (box.prizes.empty()) return {};
     db::Scope scope;
     if (!Item::updateUserItemByNo(item, -1, "동굴")) return {};
-    for (const BoxPrize& prize : box.prizes) {
+    for (Reward& prize : box.prizes) {
         Reason reason(PresentChoiceManager::reasonFor(item, prize.kind));
         if (!prize.give(box.raisedHonor)) return {};
     }

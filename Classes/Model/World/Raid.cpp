@@ -72,38 +72,39 @@ bool Raid::getRaidStart(int roll) {
 
 namespace {
 
-using Bonus = Raid::Bonus;
-
 struct Chance {
     int weight;
-    Bonus bonus;
+    Reward bonus;
 };
 
-constexpr Chance goldDragon[] = {
-    {60, {Bonus::Gold, 0, 10000}},  {60, {Bonus::Gold, 0, 20000}},  {60, {Bonus::Gold, 0, 30000}},
-    {60, {Bonus::Gold, 0, 40000}},  {50, {Bonus::Gold, 0, 50000}},  {50, {Bonus::Gold, 0, 60000}},
-    {50, {Bonus::Gold, 0, 70000}},  {25, {Bonus::Gold, 0, 150000}}, {2, {Bonus::Gold, 0, 500000}},
-    {1, {Bonus::Gold, 0, 1000000}}, {10, {Bonus::Item, 91, 1}},     {15, {Bonus::Item, 40, 1}},
-    {15, {Bonus::Item, 16, 1}},
+const Chance goldDragon[] = {
+    {60, {Reward::Gold, 0, 10000}},  {60, {Reward::Gold, 0, 20000}},  {60, {Reward::Gold, 0, 30000}},
+    {60, {Reward::Gold, 0, 40000}},  {50, {Reward::Gold, 0, 50000}},  {50, {Reward::Gold, 0, 60000}},
+    {50, {Reward::Gold, 0, 70000}},  {25, {Reward::Gold, 0, 150000}}, {2, {Reward::Gold, 0, 500000}},
+    {1, {Reward::Gold, 0, 1000000}}, {10, {Reward::Item, 91, 1}},     {15, {Reward::Item, 40, 1}},
+    {15, {Reward::Item, 16, 1}},
 };
-constexpr Chance star[] = {
-    {2, {Bonus::Egg, 313, 1}},
-    {8, {Bonus::Egg, 312, 1}},
-    {80, {Bonus::Egg, 311, 1}},
-    {10, {Bonus::Item, 446, 1}},
+const Chance star[] = {
+    {2, {Reward::Egg, 313, 1}},
+    {8, {Reward::Egg, 312, 1}},
+    {80, {Reward::Egg, 311, 1}},
+    {10, {Reward::Item, 446, 1}},
 };
-constexpr Chance starter[] = {{40, {Bonus::Egg, 313, 1}}, {60, {Bonus::Egg, 312, 1}}};
-constexpr Chance helper[] = {{1, {Bonus::Item, 445, 1}}};
+const Chance starter[] = {{40, {Reward::Egg, 313, 1}}, {60, {Reward::Egg, 312, 1}}};
+const Chance helper[] = {{1, {Reward::Item, 445, 1}}};
 
 constexpr int ownDragon = 0;
-constexpr Chance common[] = {
-    {2, {Bonus::Egg, ownDragon, 1}},   {1, {Bonus::RankPoints, 0, 500}},  {1, {Bonus::RankPoints, 0, 1000}},
-    {1, {Bonus::RankPoints, 0, 1500}}, {1, {Bonus::RankPoints, 0, 2000}}, {1, {Bonus::RankPoints, 0, 3000}},
-    {1, {Bonus::Gold, 0, 5000}},       {1, {Bonus::Gold, 0, 7000}},       {1, {Bonus::Gold, 0, 10000}},
-    {1, {Bonus::Gold, 0, 15000}},      {1, {Bonus::Gold, 0, 20000}},      {1, {Bonus::Item, 91, 1}},
-    {1, {Bonus::Item, 17, 1}},         {1, {Bonus::Item, 40, 1}},         {1, {Bonus::Item, 16, 1}},
-    {1, {Bonus::Item, 200, 3}},        {1, {Bonus::Item, 202, 3}},        {1, {Bonus::Item, 201, 3}},
-    {1, {Bonus::Item, 203, 3}},        {1, {Bonus::Item, 204, 3}},
+const Chance common[] = {
+    {2, {Reward::Egg, ownDragon, 1}},   {1, {Reward::RankPoints, 0, 500}},
+    {1, {Reward::RankPoints, 0, 1000}}, {1, {Reward::RankPoints, 0, 1500}},
+    {1, {Reward::RankPoints, 0, 2000}}, {1, {Reward::RankPoints, 0, 3000}},
+    {1, {Reward::Gold, 0, 5000}},       {1, {Reward::Gold, 0, 7000}},
+    {1, {Reward::Gold, 0, 10000}},      {1, {Reward::Gold, 0, 15000}},
+    {1, {Reward::Gold, 0, 20000}},      {1, {Reward::Item, 91, 1}},
+    {1, {Reward::Item, 17, 1}},         {1, {Reward::Item, 40, 1}},
+    {1, {Reward::Item, 16, 1}},         {1, {Reward::Item, 200, 3}},
+    {1, {Reward::Item, 202, 3}},        {1, {Reward::Item, 201, 3}},
+    {1, {Reward::Item, 203, 3}},        {1, {Reward::Item, 204, 3}},
 };
 
 // Dragons that fight as monsters.
@@ -115,37 +116,29 @@ constexpr Tamed tamed[] = {
     {115, 167}, {116, 174}, {117, 178}, {118, 173}, {119, 168},
 };
 
-Bonus drawBonus(int monster, bool isStarter) {
+Reward drawBonus(int monster, bool isStarter) {
     if (monster == 79) return drawWeighted(goldDragon).bonus;
     if (monster == 163) return drawWeighted(star).bonus;
     if (monster == 164) return isStarter ? drawWeighted(starter).bonus : drawWeighted(helper).bonus;
     auto own = std::find_if(std::begin(tamed), std::end(tamed),
                             [&](const Tamed& one) { return one.monster == monster; });
     bool hasEgg = own != std::end(tamed);
-    Bonus bonus = drawWeighted(std::span(common).subspan(hasEgg ? 0 : 1)).bonus;
-    if (bonus.kind == Bonus::Egg) bonus.no = own->dragon;
+    Reward bonus = drawWeighted(std::span(common).subspan(hasEgg ? 0 : 1)).bonus;
+    if (bonus.kind == Reward::Egg) bonus.no = own->dragon;
     return bonus;
-}
-
-bool grant(Bonus& bonus) {
-    Reason reason("레이드");
-    switch (bonus.kind) {
-    case Bonus::Gold: return UserStatus::updateMoney(bonus.amount);
-    case Bonus::RankPoints: return UserStatus::increaseTotalRankPoint(bonus.amount);
-    case Bonus::Item: return Item::updateUserItemByNo(bonus.no, bonus.amount);
-    case Bonus::Egg: break;
-    }
-    if (!Item::updateUserItem(ItemType::Egg, bonus.no, bonus.amount)) return false;
-    bonus.honor = Honor::updateMyHonor(21);  // once more: a raid's egg counts twice
-    return true;
 }
 
 }  // namespace
 
-std::vector<Bonus> Raid::getRaidBonusItem(int monster, int count, bool starter) {
-    std::vector<Bonus> granted;
-    for (int i = 0; i < count; ++i)
-        if (Bonus bonus = drawBonus(monster, starter); grant(bonus)) granted.push_back(bonus);
+std::vector<Reward> Raid::getRaidBonusItem(int monster, int count, bool starter, bool& raisedHonor) {
+    Reason reason("레이드");
+    std::vector<Reward> granted;
+    for (int i = 0; i < count; ++i) {
+        Reward bonus = drawBonus(monster, starter);
+        if (!bonus.give(raisedHonor)) continue;
+        if (bonus.kind == Reward::Egg) raisedHonor |= Honor::updateMyHonor(21);  // a raid's egg counts twice
+        granted.push_back(bonus);
+    }
     return granted;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/Scrambled.h"
+#include "Classes/Model/Item/Reward.h"
 #include "engine/base/object.h"
 
 #include <string>
@@ -33,13 +34,7 @@ public:
     static bool getRaidStart(int roll);                         // 0 to 99: whether a raid's monster shows up
 
     // What the player gets for a raid. It is granted at once.
-    struct Bonus {
-        enum Kind { Gold, RankPoints, Item, Egg } kind;
-        int no;              // of the item, or of the egg's dragon
-        int amount;          // of gold, points, items or eggs
-        bool honor = false;  // the egg has raised an honor
-    };
-    static std::vector<Bonus> getRaidBonusItem(int monster, int count, bool starter);
+    static std::vector<Reward> getRaidBonusItem(int monster, int count, bool starter, bool& raisedHonor);
 
     static std::string getTimeFormatStr(int seconds);  // "59'59''", from an hour on "1'1'00''"
 
