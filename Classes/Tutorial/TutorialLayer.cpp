@@ -89,7 +89,7 @@ Moment press(Control control, Press effect) {
 
 Moment touch(Point at, Moment effect) {
     return [at, effect = std::move(effect)](StoryPlayer& story) {
-        point(story, {at.x, at.y, 0, 0}, [&story, effect] {
+        point(story, {at.x - 45, at.y - 30, 90, 60}, [&story, effect] {
             effect(story);
             story.goOn();
         });

@@ -88,6 +88,19 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
     }
 }
 
+TEST_F(WorldmapTest, ClosedGatesSayWhatOpensThem) {
+    ownDragon(1);
+    enter();
+    for (auto [gate, words] : {std::pair{Point{55, 160}, "boss of the rainbow field"},
+                               {Point{598, 60}, "as the story goes on"},
+                               {Point{340, 420}, "an invitation"}}) {
+        tap(gate);
+        see(words);
+        tap("OK");
+        settle();
+    }
+}
+
 TEST_F(WorldmapTest, SwipesShowTheOtherHalf) {
     ownDragon(1);
     Worldmap* hub = enter();
