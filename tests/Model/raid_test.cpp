@@ -1,4 +1,5 @@
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Raid.h"
 
 #include "Classes/Manager/DBManager.h"
@@ -61,6 +62,7 @@ TEST_F(Raids, StrangeMonsterLeavesNoEgg) {
 }
 
 TEST_F(Raids, EggCountsTwiceForTheHonor) {
+    ASSERT_TRUE(Dragon::updateDragonDataSet(Reply::parse(R"([{"D_NO":312},{"D_NO":313}])")));
     ASSERT_TRUE(Honor::updateHonorDataSet());
     ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_CNT = HONOR_GOAL1 - 2 WHERE HONOR_NO = 21"));
     bool raisedHonor = false;

@@ -231,9 +231,10 @@ TEST_F(Catalogue, KnowsEveryPrize) {
                               "A4N1", "A5N1", "A6N1", "D1N1", "D2N1", "D3N1"})
         for (int i = 0; i < 200; ++i)
             EXPECT_TRUE(Item::getItemByNo(Item::getAdventureRandomItemNo(field))) << field;
+    bool raisedHonor = false;
     for (int boss : {69, 70, 71, 72, 73, 79, 114, 115, 116, 117, 118, 119, 163, 164})
-        for (const Raid::Bonus& bonus : Raid::getRaidBonusItem(boss, 40, true))
-            if (bonus.kind == Raid::Bonus::Egg) EXPECT_TRUE(Dragon::getDragon(bonus.no)) << boss;
+        for (const Reward& bonus : Raid::getRaidBonusItem(boss, 40, true, raisedHonor))
+            if (bonus.kind == Reward::Egg) EXPECT_TRUE(Dragon::getDragon(bonus.no)) << boss;
     for (bool better : {false, true}) EXPECT_TRUE(Item::getRandomCashItem(better));
     EXPECT_GT(Item::getRandomCapsule(), 0);
     for (int sort = 1; sort <= 5; ++sort)
