@@ -84,7 +84,8 @@ std::vector<Insert> insertsOf(const Reply& document) {
 int main() {
     auto folder = std::filesystem::temp_directory_path() / "state-bench";
     std::filesystem::remove_all(folder);
-    if (!phone::start({.folder = folder, .drawing = false}) || !DBManager::getInstance()) return 1;
+    if (!phone::start({.folder = folder, .versionCode = 512, .drawing = false}) || !DBManager::getInstance())
+        return 1;
     fill();
 
     double rows = milliseconds(stepThroughRows);

@@ -5,6 +5,8 @@
 
 #include <SDL.h>
 
+#include <cmath>
+
 namespace screen {
 
 static SDL_Window* window = nullptr;
@@ -50,12 +52,22 @@ void messageBox(const std::string& text) {
 
 // --- the mouse is the finger, Escape the back key ---------------------------------------------------------
 
+// A mouse that rests hits the same pixel again and again, which no finger does, and which the game refuses:
+// so each click is a part of a pixel away from all others.
+static float shiftX = 0, shiftY = 0;
+
 static void touch(void (*tell)(float, float), int x, int y) {
     int width, height, pixelWidth, pixelHeight;
     SDL_GetWindowSize(window, &width, &height);
     size(pixelWidth, pixelHeight);
-    tell(static_cast<float>(x * pixelWidth) / static_cast<float>(width),
-         static_cast<float>(y * pixelHeight) / static_cast<float>(height));
+    tell((static_cast<float>(x) + shiftX) * static_cast<float>(pixelWidth) / static_cast<float>(width),
+         (static_cast<float>(y) + shiftY) * static_cast<float>(pixelHeight) / static_cast<float>(height));
+}
+
+static void press(int x, int y) {
+    shiftX = std::fmod(shiftX + 0.618f, 1.0f);
+    shiftY = std::fmod(shiftY + 0.755f, 1.0f);
+    touch(phone::down, x, y);
 }
 
 static void onKey(SDL_Keycode key) {
@@ -76,7 +88,7 @@ bool handOverInput() {
         switch (event.type) {
         case SDL_QUIT: return false;
         case SDL_MOUSEBUTTONDOWN:
-            if (finger) touch(phone::down, event.button.x, event.button.y);
+            if (finger) press(event.button.x, event.button.y);
             break;
         case SDL_MOUSEBUTTONUP:
             if (finger) touch(phone::up, event.button.x, event.button.y);

@@ -117,6 +117,16 @@ const std::map<std::string, Kind, std::less<>> kinds{
       [](Script& it, const Words& words) {
           it.drag({it.number(words[0]), it.number(words[1])}, {it.number(words[2]), it.number(words[3])});
       }}},
+    {"press",
+     {2, 2, Kind::Running,
+      [](Script& it, const Words& words) {
+          it.press({it.number(words[0]), it.number(words[1])});
+      }}},
+    {"release",
+     {2, 2, Kind::Running,
+      [](Script& it, const Words& words) {
+          it.release({it.number(words[0]), it.number(words[1])});
+      }}},
     {"type", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.type(words[0]); }}},
     {"back", {0, 0, Kind::Running, [](Script& it, const Words&) { it.back(); }}},
     {"see", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.see(words[0]); }}},

@@ -25,6 +25,8 @@
 //     wait SECONDS
 //     tap "TEXT"         or tap X Y, or tap #TAG
 //     drag X1 Y1 X2 Y2
+//     press X Y          the finger goes down and stays, until
+//     release X Y
 //     type "TEXT"        \n is the return key, \b erases
 //     back
 //     see "TEXT"

@@ -17,6 +17,7 @@ public:
     void release() {
         if (--references == 0) delete this;
     }
+    bool isShared() const { return references > 1; }
 
 protected:
     virtual ~Object() {

@@ -30,7 +30,11 @@ varying lowp vec4 shade;
 uniform sampler2D picture;
 uniform float threshold;
 void main() {
+#ifdef COVERAGE
+    lowp vec4 color = texture2D(picture, place).a * shade;
+#else
     lowp vec4 color = texture2D(picture, place) * shade;
+#endif
 #ifdef THRESHOLD
     if (color.a <= threshold) discard;
 #endif
@@ -76,22 +80,26 @@ Chip::Chip() = default;
 Chip::~Chip() = default;
 
 void Chip::surfaceLost() {
-    plain.reset();
-    threshold.reset();
+    for (auto& some : programs)
+        for (auto& program : some) program.reset();
+    cornerBuffer = indexBuffer = 0;
     Texture::forgetHandles();
 }
 
-void Chip::prepare() {
-    if (plain) return;
-    plain = std::make_unique<Program>("");
-    threshold = std::make_unique<Program>("#define THRESHOLD\n");
-    glGenBuffers(1, &cornerBuffer);
-    glGenBuffers(1, &indexBuffer);
+Chip::Program& Chip::program(bool isCoverage, bool hasThreshold) {
+    static constexpr const char* heads[2][2] = {
+        {"", "#define THRESHOLD\n"}, {"#define COVERAGE\n", "#define COVERAGE\n#define THRESHOLD\n"}};
+    auto& found = programs[isCoverage][hasThreshold];
+    if (!found) found = std::make_unique<Program>(heads[isCoverage][hasThreshold]);
+    return *found;
 }
 
 int Chip::draw(Canvas& canvas) {
     Texture::freeHandles();
-    prepare();
+    if (!cornerBuffer) {
+        glGenBuffers(1, &cornerBuffer);
+        glGenBuffers(1, &indexBuffer);
+    }
     // A texture that was drawn into gets its content now, before this canvas is bound.
     for (auto& batch : canvas.batches) batch.texture->handle();
     bind(canvas);
@@ -145,12 +153,13 @@ void Chip::bind(Canvas& canvas) {
 
 // Sets what the batch needs and the one before didn't.
 void Chip::apply(const Batch& batch, const Batch* before, const Canvas& canvas) {
-    if (!before || batch.alphaThreshold != before->alphaThreshold) {
-        Program& program = batch.alphaThreshold > 0 ? *threshold : *plain;
+    if (!before || batch.alphaThreshold != before->alphaThreshold ||
+        batch.texture->isCoverage() != before->texture->isCoverage()) {
+        Program& use = program(batch.texture->isCoverage(), batch.alphaThreshold > 0);
         float up = canvas.isUpright() ? 1.0f : -1.0f;
-        glUseProgram(program.id);
-        glUniform4f(program.view, 2 / canvas.design.width, up * 2 / canvas.design.height, -1, -up);
-        glUniform1f(program.threshold, batch.alphaThreshold);
+        glUseProgram(use.id);
+        glUniform4f(use.view, 2 / canvas.design.width, up * 2 / canvas.design.height, -1, -up);
+        glUniform1f(use.threshold, batch.alphaThreshold);
     }
     if (!before || batch.texture != before->texture) glBindTexture(GL_TEXTURE_2D, batch.texture->handle());
     if (!before || batch.blend != before->blend) {

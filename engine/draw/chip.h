@@ -16,10 +16,10 @@ public:
 
 private:
     struct Program;
-    void prepare();
+    Program& program(bool isCoverage, bool hasThreshold);  // made when first needed
     void bind(Canvas& canvas);
     void apply(const Batch& batch, const Batch* before, const Canvas& canvas);
 
-    std::unique_ptr<Program> plain, threshold;  // the second leaves out what is too transparent
+    std::unique_ptr<Program> programs[2][2];
     unsigned cornerBuffer = 0, indexBuffer = 0;
 };

@@ -3,6 +3,7 @@
 #include <csetjmp>
 #include <cstddef>
 #include <cstdio>  // jpeglib.h needs it
+#include <cstring>
 #include <jpeglib.h>
 #include <png.h>
 
@@ -83,6 +84,17 @@ bool readSize(std::string_view file, int& width, int& height) {
     width = static_cast<int>(png.image.width);
     height = static_cast<int>(png.image.height);
     return true;
+}
+
+// Most pixels are opaque or empty.
+void multiplyAlpha(uint8_t* rgba, size_t count) {
+    for (uint8_t* end = rgba + count * 4; rgba != end; rgba += 4) {
+        unsigned alpha = rgba[3];
+        if (alpha == 255) continue;
+        if (alpha == 0) std::memset(rgba, 0, 4);
+        else
+            for (int i = 0; i < 3; ++i) rgba[i] = static_cast<uint8_t>((rgba[i] * alpha + 127) / 255);
+    }
 }
 
 bool decode(std::string_view file, std::vector<uint8_t>& pixels) {

@@ -14,4 +14,6 @@ bool readSize(std::string_view file, int& width, int& height);
 // there.
 bool decode(std::string_view file, std::vector<uint8_t>& pixels);
 
+void multiplyAlpha(uint8_t* rgba, size_t count);
+
 }  // namespace pictures

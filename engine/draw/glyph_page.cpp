@@ -4,14 +4,10 @@
 #include <cmath>
 #include <utility>
 
-namespace {
+// Texts fill a screen's worth of pixels at most, so there is always room for all letters of one text.
+static constexpr int pageSize = 2048;
 
-// Texts fill a screen's worth of pixels at most, so the large size always has room for all that are shown.
-constexpr int firstSize = 1024, largestSize = 2048;
-
-}  // namespace
-
-GlyphPage::GlyphPage() { begin(firstSize); }
+GlyphPage::GlyphPage() { begin(); }
 
 GlyphPage& GlyphPage::get() {
     static GlyphPage& page = *new GlyphPage;  // to the end of the process
@@ -37,33 +33,23 @@ GlyphPage::Glyph GlyphPage::find(const Font& font, const Font::Letter& letter, S
     return glyphs[key] = glyph;
 }
 
-void GlyphPage::begin(int size) {
-    if (page) keepForFrame(page);  // texts drawn in this frame show it
-    page = Texture::ofPixels(size, size, {});
+void GlyphPage::begin() {
+    page = Texture::ofCoverage(pageSize, pageSize);
     glyphs.clear();
     x = y = rowHeight = 0;
-    ++editions;
 }
 
 GlyphPage::Glyph GlyphPage::add(const Font::Picture& picture) {
     // With an empty pixel around it, so that it stays apart from its neighbours and has soft edges when
     // turned.
     int width = picture.width + 2, height = picture.height + 2;
-    if (picture.coverage.empty() || width > firstSize || height > firstSize) return {};
-    if (x + width > page->pixelWidth()) y += std::exchange(rowHeight, 0), x = 0;
-    if (y + height > page->pixelHeight()) begin(largestSize);
-
-    std::vector<uint8_t> rgba(static_cast<size_t>(width * height) * 4, 0);
-    for (int row = 0; row < picture.height; ++row)
-        for (int column = 0; column < picture.width; ++column) {
-            uint8_t* to = &rgba[static_cast<size_t>((row + 1) * width + column + 1) * 4];
-            std::fill_n(to, 3, 255);
-            to[3] = picture.coverage[static_cast<size_t>(row * picture.width + column)];
-        }
-    page->update(x, y, width, height, rgba.data());
+    if (picture.coverage.empty() || width > pageSize / 2 || height > pageSize / 2) return {};
+    if (x + width > pageSize) y += std::exchange(rowHeight, 0), x = 0;
+    if (y + height > pageSize) begin();
+    page->update(x + 1, y + 1, picture.width, picture.height, picture.coverage.data());
 
     Size size{static_cast<float>(width), static_cast<float>(height)};
-    float part = 1 / static_cast<float>(page->pixelWidth());
+    constexpr float part = 1.0f / pageSize;
     Glyph glyph{
         {static_cast<float>(picture.left - 1), static_cast<float>(picture.top + 1 - height), size.width,
          size.height},

@@ -7,7 +7,7 @@
 #include <unordered_map>
 
 // Letters as they lie ready on one large texture that all texts share: texts that follow each other are drawn
-// in one go.
+// in one go. When it is full a new one is begun, and texts keep the one that they were drawn with.
 class GlyphPage {
 public:
     static GlyphPage& get();
@@ -21,16 +21,13 @@ public:
     Glyph find(const Font& font, const Font::Letter& letter, Size size, int quarters, float outline);
 
     Texture* texture() const { return page; }
-    // Changes when the page was full and is begun anew: what was found before has to be found again.
-    unsigned edition() const { return editions; }
 
 private:
     GlyphPage();
-    void begin(int size);
+    void begin();
     Glyph add(const Font::Picture& picture);
 
     Ref<Texture> page;
     std::unordered_map<uint64_t, Glyph> glyphs;
     int x = 0, y = 0, rowHeight = 0;  // where there is room
-    unsigned editions = 0;
 };

@@ -39,6 +39,15 @@ Kerning::Kerning(std::vector<uint8_t> gpos) : table(std::move(gpos)) {
 }
 
 int Kerning::between(int left, int right) const {
+    if (lookups.empty()) return 0;
+    constexpr size_t places = 4096;
+    if (found.empty()) found.resize(places);
+    Pair& pair = found[(static_cast<size_t>(left) * 61 + static_cast<size_t>(right)) % places];
+    if (pair.left != left || pair.right != right) pair = {left, right, search(left, right)};
+    return pair.value;
+}
+
+int Kerning::search(int left, int right) const {
     int sum = 0;
     for (const auto& subtables : lookups) {
         for (size_t pairs : subtables) {

@@ -71,8 +71,8 @@ struct Label::Lines {
         Rect at, uv;
     };
     std::vector<Picture> outlines, fills;
-    Size grain;  // pixels for one of the label's units
-    unsigned edition = 0;
+    Size grain;         // pixels for one of the label's units
+    Ref<Texture> page;  // on which the letters lie; none: they are to be made
     PixelGrid grid;
 
     Size grainFor(Size exact, Size natural) const;
@@ -89,8 +89,8 @@ Size Label::Lines::grainFor(Size exact, Size natural) const {
 }
 
 void Label::Lines::makePictures(const TextStyle& style, float height) {
-    GlyphPage& page = GlyphPage::get();
-    edition = page.edition();
+    GlyphPage& from = GlyphPage::get();
+    page = from.texture();
     outlines.clear();
     fills.clear();
     const Font& font = Font::get(style.bold);
@@ -103,9 +103,9 @@ void Label::Lines::makePictures(const TextStyle& style, float height) {
         Point pixel{static_cast<float>(quarters >> 2), std::round(letter.at.y * grain.height)};
         if (style.outline > 0) {
             float width = style.outline * (grain.width + grain.height) / 2;
-            add(outlines, page.find(font, *letter.look, size, quarters & 3, width), pixel, height);
+            add(outlines, from.find(font, *letter.look, size, quarters & 3, width), pixel, height);
         }
-        add(fills, page.find(font, *letter.look, size, quarters & 3, 0), pixel, height);
+        add(fills, from.find(font, *letter.look, size, quarters & 3, 0), pixel, height);
     }
 }
 
@@ -155,7 +155,7 @@ void Label::setColor(Color to) {
 
 void Label::setShownCharacters(size_t count) {
     lines->shown = count;
-    lines->edition = 0;  // its pictures are made anew
+    lines->page = nullptr;  // its pictures are made anew
 }
 
 Size Label::measure(std::string_view text, const TextStyle& style) {
@@ -179,7 +179,7 @@ void Label::layOut() {
                top - (std::max(static_cast<float>(set.lines.size()), 1.0f) - 0.5f) * step};
 
     lines->letters.clear();
-    lines->edition = 0;
+    lines->page = nullptr;
     lines->isCut = spare < 0;
     for (size_t i = 0; i < count; ++i) {
         const TextLine& line = set.lines[i];
@@ -204,15 +204,14 @@ void Label::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
 
     Size grain = lines->grainFor(exact, pixels);
     grain = grain * std::min(1.0f, largestPicture / (std::max(grain.width, grain.height) * style.size));
-    const GlyphPage& page = GlyphPage::get();
-    if (lines->grain != grain || lines->edition != page.edition()) {
+    if (lines->grain != grain || !lines->page) {
         lines->grain = grain;
         lines->makePictures(style, height());
-        if (lines->edition != page.edition()) lines->makePictures(style, height());  // the page was full
+        if (lines->page != GlyphPage::get().texture()) lines->makePictures(style, height());  // it was full
     }
     auto fade = [&](Color color) { return Tint{{255, 255, 255, shade.a}}.over(color); };
     for (const auto& [rect, uv] : lines->outlines)
-        renderer.quad(page.texture(), at, rect, uv, fade(style.outlineColor));
+        renderer.quad(lines->page, at, rect, uv, fade(style.outlineColor));
     shade.a = fade(style.color).a;
-    for (const auto& [rect, uv] : lines->fills) renderer.quad(page.texture(), at, rect, uv, shade);
+    for (const auto& [rect, uv] : lines->fills) renderer.quad(lines->page, at, rect, uv, shade);
 }

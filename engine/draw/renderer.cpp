@@ -56,6 +56,7 @@ void Renderer::begin(Size framePixels, Rect viewport, Size design) {
 void Renderer::end() {
     state->canvases.resize(1);
     state->drawWaiting();
+    Texture::bringDecoded();
     state->inFrame = false;
     state->last = state->counts;
 }

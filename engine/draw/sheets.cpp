@@ -91,20 +91,30 @@ std::vector<std::string> names(std::string_view name) {
     return list;
 }
 
-// Nothing shows a sheet whose texture goes once the sheet itself lets go of it.
-static bool isUnused(Sheet& sheet) {
-    WeakRef<Texture> texture(sheet.empty() ? nullptr : sheet.front().second.texture.get());
-    for (auto& [name, frame] : sheet) frame.texture = nullptr;
-    for (auto& [name, frame] : sheet) frame.texture = texture.get();
-    return !texture;
-}
-
 void dropUnused() {
     auto& all = loaded().sheets;
-    for (auto sheet = all.begin(); sheet != all.end();)
-        sheet = isUnused(sheet->second) ? all.erase(sheet) : std::next(sheet);
+    // The sheets let go of their textures for a moment, so that only what shows them counts.
+    std::vector<WeakRef<Texture>> textures;
+    for (auto& [name, sheet] : all) {
+        textures.emplace_back(sheet.empty() ? nullptr : sheet.front().second.texture.get());
+        for (auto& [picture, frame] : sheet) frame.texture = nullptr;
+    }
+    Texture::dropUnused(budget);
+    size_t before = all.size();
+    auto texture = textures.begin();
+    for (auto sheet = all.begin(); sheet != all.end(); ++texture) {
+        for (auto& [picture, frame] : sheet->second) frame.texture = texture->get();
+        sheet = *texture ? std::next(sheet) : all.erase(sheet);
+    }
+    if (all.size() == before) return;
     loaded().frames.clear();
     for (auto& [name, sheet] : all) listFrames(sheet);
+}
+
+void forgetFiles() {
+    Texture::forgetFiles();
+    loaded().frames.clear();
+    loaded().sheets.clear();
 }
 
 }  // namespace sheets

@@ -139,11 +139,12 @@ struct Skeleton::State {
     bool old = true;
 
     void start(Track& track, Play play) {
-        track.mix = track.now.animation ? mix : 0;
-        if (track.mix > 0) {
-            stand();
+        double mixing = track.now.animation ? mix : 0;
+        if (mixing > 0) {
+            stand();  // which still mixes as it did until now
             track.before = pose;
         }
+        track.mix = mixing;
         track.begin(std::move(play));
         old = true;
     }

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/draw/decode.h"
+#include "engine/draw/decoder.h"
 #include "engine/draw/encrypted.h"
 #include "engine/files/files.h"
 
@@ -10,13 +11,15 @@
 #include <algorithm>
 #include <cstring>
 #include <map>
+#include <optional>
 
 namespace {
 
 struct Shared {
     encrypted::Key key{};
     int surface = 1;
-    std::map<std::string, Texture*, std::less<>> loaded;  // each file once, while it is in use
+    uint64_t uses = 0;
+    std::map<std::string, Ref<Texture>, std::less<>> loaded;  // each file once
     std::vector<Texture*> targets;
     std::vector<unsigned> goneTextures, goneFrameBuffers, goneStencils;  // still on the graphics chip
 };
@@ -27,37 +30,75 @@ Shared& shared() {
     return all;
 }
 
-void multiplyAlpha(uint8_t* rgba, size_t count) {
-    for (uint8_t* end = rgba + count * 4; rgba != end; rgba += 4)
-        for (int i = 0; i < 3; ++i) rgba[i] = static_cast<uint8_t>((rgba[i] * rgba[3] + 127) / 255);
+std::optional<std::string> readPicture(const std::string& name) {
+    auto content = files::read(name);
+    if (!content) logLine("no picture " + name);
+    else if (encrypted::isEncrypted(*content)) content = encrypted::decrypt(*content, shared().key);
+    return content;
 }
 
 }  // namespace
 
 Texture* Texture::load(std::string_view name) {
     auto& loaded = shared().loaded;
+    Ref<Texture> texture;
     if (auto found = loaded.find(name); found != loaded.end()) {
-        keepForFrame(found->second);
-        return found->second;
+        texture = found->second;
+        if (texture->surface != shared().surface) texture->beginDecoding();
+    } else {
+        auto content = readPicture(std::string(name));
+        if (!content) return nullptr;
+        int width = 0, height = 0;
+        if (!pictures::readSize(*content, width, height)) {
+            logLine("damaged picture " + std::string(name));
+            return nullptr;
+        }
+        texture = make<Texture>(width, height, Size{});
+        texture->name = name;
+        texture->decoding = Decoding::begin(std::move(*content));
+        loaded[texture->name] = texture;
     }
-    Ref<Texture> texture = make<Texture>(0, 0, Size{});
-    texture->name = name;
-    int width = 0, height = 0;
-    if (!texture->readFile()) return nullptr;
-    if (!pictures::readSize(texture->file, width, height)) {
-        logLine("damaged picture " + texture->name);
-        return nullptr;
-    }
-    texture->init(width, height, {});
-    loaded[texture->name] = texture;
+    texture->lastUse = ++shared().uses;
+    keepForFrame(texture);
     return texture;
 }
+
+void Texture::beginDecoding() {
+    if (decoding) return;
+    if (auto content = readPicture(name)) decoding = Decoding::begin(std::move(*content));
+}
+
+void Texture::dropUnused(size_t bytes) {
+    auto& loaded = shared().loaded;
+    size_t all = 0;
+    std::vector<std::pair<uint64_t, std::string>> unused;
+    for (auto& [name, texture] : loaded) {
+        all += texture->byteAt(0, texture->height);
+        if (!texture->isShared()) unused.emplace_back(texture->lastUse, name);
+    }
+    std::sort(unused.begin(), unused.end());
+    for (auto& [lastUse, name] : unused) {
+        if (all <= bytes) return;
+        auto texture = loaded.find(name);
+        all -= texture->second->byteAt(0, texture->second->height);
+        loaded.erase(texture);
+    }
+}
+
+void Texture::forgetFiles() { shared().loaded.clear(); }
 
 Texture* Texture::ofPixels(int width, int height, std::vector<uint8_t> rgba) {
     Texture* texture = make<Texture>(width, height, Size{});
     rgba.resize(texture->byteAt(0, height));
-    multiplyAlpha(rgba.data(), rgba.size() / 4);
+    pictures::multiplyAlpha(rgba.data(), rgba.size() / 4);
     texture->pixels = std::move(rgba);
+    return texture;
+}
+
+Texture* Texture::ofCoverage(int width, int height) {
+    Texture* texture = make<Texture>(width, height, Size{});
+    texture->bytesPerPixel = 1;
+    texture->pixels.resize(texture->byteAt(0, height));
     return texture;
 }
 
@@ -77,8 +118,6 @@ bool Texture::init(int pixelsWide, int pixelsHigh, Size units) {
 
 Texture::~Texture() {
     auto& all = shared();
-    if (auto found = all.loaded.find(name); found != all.loaded.end() && found->second == this)
-        all.loaded.erase(found);
     if (isTarget) std::erase(all.targets, this);
     if (surface != all.surface) return;
     all.goneTextures.push_back(id);
@@ -86,14 +125,14 @@ Texture::~Texture() {
     all.goneStencils.push_back(stencil);
 }
 
-void Texture::update(int x, int y, int wide, int high, const uint8_t* rgba) {
+void Texture::update(int x, int y, int wide, int high, const uint8_t* content) {
     if (x < 0 || y < 0 || wide <= 0 || high <= 0 || x + wide > width || y + high > height || pixels.empty())
         return;
-    size_t row = static_cast<size_t>(wide) * 4;
+    size_t row = static_cast<size_t>(wide) * bytesPerPixel;
     for (int i = 0; i < high; ++i) {
         uint8_t* to = &pixels[byteAt(x, y + i)];
-        std::memcpy(to, rgba + static_cast<size_t>(i) * row, row);
-        multiplyAlpha(to, static_cast<size_t>(wide));
+        std::memcpy(to, content + static_cast<size_t>(i) * row, row);
+        if (!isCoverage()) pictures::multiplyAlpha(to, static_cast<size_t>(wide));
     }
     changedFrom = changedFrom == changedTo ? y : std::min(changedFrom, y);
     changedTo = std::max(changedTo, y + high);
@@ -104,6 +143,7 @@ void Texture::setKey(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { shared().
 // --- on the graphics chip ---------------------------------------------------------------------------------
 
 unsigned Texture::handle() {
+    lastUse = ++shared().uses;
     if (surface != shared().surface) {
         surface = shared().surface;
         frameBuffer = stencil = 0;
@@ -116,8 +156,9 @@ unsigned Texture::handle() {
         upload();
     } else if (changedFrom < changedTo) {
         glBindTexture(GL_TEXTURE_2D, id);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, GL_RGBA,
-                        GL_UNSIGNED_BYTE, &pixels[byteAt(0, changedFrom)]);
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom,
+                        isCoverage() ? GL_ALPHA : GL_RGBA, GL_UNSIGNED_BYTE, &pixels[byteAt(0, changedFrom)]);
     }
     changedFrom = changedTo = 0;
     if (drawing) std::exchange(drawing, nullptr)();
@@ -146,33 +187,31 @@ void Texture::drawInto(bool withStencil) {
     glClear(GL_STENCIL_BUFFER_BIT);
 }
 
-bool Texture::readFile() {
-    auto content = files::read(name);
-    if (!content) {
-        logLine("no picture " + name);
-        return false;
-    }
-    file =
-        encrypted::isEncrypted(*content) ? encrypted::decrypt(*content, shared().key) : std::move(*content);
-    return true;
-}
-
 void Texture::upload() {
     bool fromFile = !name.empty();
-    if (fromFile) decodeFile();
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+    if (fromFile) {
+        beginDecoding();
+        if (decoding && !decoding->take(pixels)) logLine("damaged picture " + name);
+        decoding = nullptr;
+        pixels.resize(byteAt(0, height));  // the file may have changed since its size was read
+    }
+    int format = isCoverage() ? GL_ALPHA : GL_RGBA;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, static_cast<GLenum>(format), GL_UNSIGNED_BYTE,
                  pixels.empty() ? nullptr : pixels.data());
-    if (fromFile || isTarget) pixels = {};
+    if (fromFile || isTarget) pixels = std::vector<uint8_t>();  // "= {}" would keep its memory
 }
 
-void Texture::decodeFile() {
-    if (!file.empty() || readFile()) {
-        if (!pictures::decode(file, pixels)) logLine("damaged picture " + name);
-        multiplyAlpha(pixels.data(), pixels.size() / 4);
+// A few in each frame, so that none takes long.
+void Texture::bringDecoded() {
+    size_t left = 4 << 20;
+    for (auto& [name, texture] : shared().loaded) {
+        if (!texture->decoding || !texture->decoding->isReady()) continue;
+        texture->handle();
+        size_t size = texture->byteAt(0, texture->height);
+        if (size >= left) return;
+        left -= size;
     }
-    file = {};
-    // The file may have changed since its size was read.
-    pixels.resize(byteAt(0, height));
 }
 
 void Texture::keepTargets() {

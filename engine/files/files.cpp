@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <shared_mutex>
+#include <utility>
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -109,20 +110,43 @@ std::string find(std::string_view name) {
     return place && !place->packed ? place->path : "";
 }
 
-bool write(const std::string& path, std::string_view content, bool powerSafe) {
-    std::string beside = path + ".new";
-    int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
-    bool whole = file >= 0;
-    while (whole && !content.empty()) {
-        ssize_t written = ::write(file, content.data(), content.size());
-        if (written > 0) content.remove_prefix(static_cast<size_t>(written));
-        whole = written > 0 || errno == EINTR;
+Writer::Writer(std::string to) :
+    path(std::move(to)),
+    beside(path + ".new"),
+    file(::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)) {
+    if (file < 0) fail();
+}
+
+Writer::~Writer() {
+    if (file < 0) return;
+    close(file);
+    unlink(beside.c_str());
+}
+
+bool Writer::fail() {
+    logLine("can't write " + path + ": " + std::strerror(errno));
+    return false;
+}
+
+bool Writer::add(std::string_view piece) {
+    while (file >= 0 && !piece.empty()) {
+        ssize_t written = ::write(file, piece.data(), piece.size());
+        if (written > 0) piece.remove_prefix(static_cast<size_t>(written));
+        else if (errno != EINTR) return fail();
     }
-    whole = whole && (!powerSafe || fsync(file) == 0) && rename(beside.c_str(), path.c_str()) == 0;
-    if (!whole) logLine("can't write " + path + ": " + std::strerror(errno));
-    if (file >= 0) close(file);
-    if (file >= 0 && !whole) unlink(beside.c_str());
-    return whole;
+    return file >= 0;
+}
+
+bool Writer::finish(bool powerSafe) {
+    if (file < 0) return false;
+    if ((powerSafe && fsync(file) != 0) || rename(beside.c_str(), path.c_str()) != 0) return fail();
+    close(std::exchange(file, -1));
+    return true;
+}
+
+bool write(const std::string& path, std::string_view content, bool powerSafe) {
+    Writer file(path);
+    return file.add(content) && file.finish(powerSafe);
 }
 
 bool makeFolder(const std::string& path) {

@@ -24,6 +24,23 @@ std::string find(std::string_view name);  // its path on the disk; empty when mi
 // Writes beside the file and then puts it in its place: it is whole or unchanged. Its folder must be there.
 // Waits until a power cut can't harm it either, unless told that a kill is enough: that takes milliseconds.
 bool write(const std::string& path, std::string_view content, bool powerSafe = true);
+// The same for a file that comes in pieces. Without finish() nothing has changed.
+class Writer {
+public:
+    explicit Writer(std::string path);
+    ~Writer();
+    Writer(const Writer&) = delete;
+    Writer& operator=(const Writer&) = delete;
+
+    bool add(std::string_view piece);
+    bool finish(bool powerSafe = true);
+
+private:
+    bool fail();
+    std::string path, beside;
+    int file;
+};
+
 bool makeFolder(const std::string& path);  // with those above it; true when it is there
 bool remove(const std::string& path);      // a file or an empty folder; true when it is gone
 

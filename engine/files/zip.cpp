@@ -3,7 +3,11 @@
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 
+#include <algorithm>
 #include <minizip/unzip.h>
+
+// What is packed grows up to a thousand times, and who packed it may mean harm.
+static constexpr uint64_t largestFile = 64 << 20, largestArchive = 512 << 20;
 
 std::unique_ptr<Zip> Zip::open(const std::string& path) {
     void* archive = unzOpen64(path.c_str());
@@ -38,25 +42,42 @@ bool Zip::readDirectory() {
 }
 
 std::optional<std::string> Zip::read(std::string_view name) {
+    std::string content;
+    auto take = [&](std::string_view piece) { return content.append(piece), true; };
+    return readPieces(name, take) ? std::optional(std::move(content)) : std::nullopt;
+}
+
+bool Zip::readPieces(std::string_view name, const Take& take) {
     auto place = places.find(name);
-    if (place == places.end()) return {};
+    if (place == places.end()) return false;
     auto [offset, number, size] = place->second;
     std::lock_guard guard(lock);
     unz64_file_pos position{offset, number};
-    std::string content;
-    int got = -1;
-    if (unzGoToFilePos64(archive, &position) == UNZ_OK && unzOpenCurrentFile(archive) == UNZ_OK) {
-        char piece[16 * 1024];  // the size that the archive tells may be a lie, so nothing is reserved by it
-        while ((got = unzReadCurrentFile(archive, piece, sizeof piece)) > 0)
-            content.append(piece, static_cast<size_t>(got));
-        if (unzCloseCurrentFile(archive) != UNZ_OK) got = -1;  // the checksum differs
+    uint64_t left = size;
+    bool whole = size <= largestFile && unzGoToFilePos64(archive, &position) == UNZ_OK &&
+                 unzOpenCurrentFile(archive) == UNZ_OK;
+    if (whole) {
+        char piece[16 * 1024];
+        int got = 0;
+        while (whole && (got = unzReadCurrentFile(archive, piece, sizeof piece)) > 0) {
+            auto length = static_cast<size_t>(got);
+            whole = length <= left && take({piece, length});  // the size that the archive tells may be a lie
+            left -= length;
+        }
+        whole =
+            unzCloseCurrentFile(archive) == UNZ_OK && whole && got == 0 && left == 0;  // with its checksum
     }
-    if (got == 0 && content.size() == size) return content;
-    logLine("damaged in its archive: " + std::string(name));
-    return {};
+    if (!whole) logLine("can't unpack " + std::string(name));
+    return whole;
 }
 
 bool Zip::unpack(const std::string& folder, const std::function<bool(float)>& goOn) {
+    uint64_t size = 0;
+    for (auto& [name, place] : places) size += std::min(place.size, largestArchive);
+    if (size > largestArchive) {
+        logLine("refused to unpack an archive of more than 512 MB");
+        return false;
+    }
     for (size_t i = 0; i < entries.size(); ++i) {
         const std::string& name = entries[i];
         std::string path = folder + "/" + name;
@@ -66,8 +87,9 @@ bool Zip::unpack(const std::string& folder, const std::function<bool(float)>& go
         }
         if (!files::makeFolder(path.substr(0, path.rfind('/')))) return false;
         if (name.back() != '/') {
-            auto content = read(name);
-            if (!content || !files::write(path, *content)) return false;
+            files::Writer file(path);
+            auto write = [&](std::string_view piece) { return file.add(piece); };
+            if (!readPieces(name, write) || !file.finish()) return false;
         }
         if (goOn && !goOn(static_cast<float>(i + 1) / static_cast<float>(entries.size()) * 100)) return false;
     }

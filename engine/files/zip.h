@@ -21,11 +21,11 @@ public:
         return entries;
     }  // as they lie in it; folders end in "/"
     bool has(std::string_view name) const { return places.count(name) > 0; }
-    std::optional<std::string> read(std::string_view name);
+    std::optional<std::string> read(std::string_view name);  // nothing when it is damaged or far too large
 
     // Writes everything below a folder, making the folders it needs. Stops and is false at the first entry
     // that is damaged, can't be written or would leave the folder, or when `goOn` (told the percent done
-    // after each entry) says so.
+    // after each entry) says so. Doesn't begin with an archive that would fill the disk.
     bool unpack(const std::string& folder, const std::function<bool(float)>& goOn = nullptr);
 
 private:
@@ -35,6 +35,8 @@ private:
 
     explicit Zip(void* opened) : archive(opened) {}
     bool readDirectory();
+    using Take = std::function<bool(std::string_view piece)>;
+    bool readPieces(std::string_view name, const Take& take);
 
     void* archive;
     std::mutex lock;  // the library reads one entry at a time

@@ -111,7 +111,31 @@ TEST_F(SpriteTest, WildNumbersInASheetDoNoHarm) {
     }
 }
 
+TEST_F(SpriteTest, PicturesStayForTheWayBackUpToABudget) {
+    for (const char* name : {"first.png", "second.png", "third.png"}) {
+        files::write(folder.path + name, makePng(100, 100, [](int, int) { return white; }));
+        Texture::load(name);
+    }
+    endFrameObjects();
+    WeakRef<Texture> second = Texture::load("second.png"), first = Texture::load("first.png"),
+                     third = Texture::load("third.png");
+    Ref<Texture> shown = second.get();
+    endFrameObjects();
+    constexpr size_t each = 100 * 100 * 4;
+    auto kept = [&] { return std::vector{bool(first), bool(second), bool(third)}; };
+    Texture::dropUnused(3 * each);
+    EXPECT_EQ(kept(), (std::vector{true, true, true}));
+    Texture::dropUnused(2 * each);
+    EXPECT_EQ(kept(), (std::vector{false, true, true})) << "what was used longest ago goes first";
+    Texture::dropUnused(0);
+    EXPECT_EQ(kept(), (std::vector{false, true, false})) << "what is shown stays";
+
+    sheets::forgetFiles();
+    EXPECT_NE(Texture::load("second.png"), shown) << "the file may be another one now";
+}
+
 TEST_F(SpriteTest, OnlyUnusedSheetsAreDropped) {
+    sheets::budget = 0;
     Ref<Sprite> sprite = Sprite::frame("sub/cave/turned");
     endFrameObjects();
     WeakRef<Texture> texture = sprite->getTexture();
@@ -126,6 +150,7 @@ TEST_F(SpriteTest, OnlyUnusedSheetsAreDropped) {
 }
 
 TEST_F(SpriteTest, SheetsGoWithTheSceneThatShowedThem) {
+    sheets::budget = 0;
     Scene* scene = Scene::create();
     WeakRef<Texture> texture = scene->add(Sprite::frame("sub/cave/turned"))->getTexture();
     Director::get().replace(scene);

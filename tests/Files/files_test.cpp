@@ -117,6 +117,27 @@ TEST_F(FilesTest, NothingLeavesTheFolder) {
     }
 }
 
+TEST_F(FilesTest, WhatWouldFillTheDiskIsRefused) {
+    makeArchive(folder.path + "pack.zip", {{"good", "1"}, {"grows", std::string(100000, 'x')}});
+    std::string whole = onDisk("pack.zip");
+    // The directory tells the unpacked size 24 bytes after its mark.
+    size_t size = whole.rfind("PK\1\2") + 24;
+    for (uint32_t told : {0u, 99999u, 100001u, 65u << 20, 600u << 20, 0xFFFFFFFEu}) {
+        SCOPED_TRACE(told);
+        std::string changed = whole;
+        for (size_t i = 0; i < 4; ++i) changed[size + i] = static_cast<char>(told >> (8 * i));
+        put("pack.zip", changed);
+        auto zip = Zip::open(folder.path + "pack.zip");
+        ASSERT_TRUE(zip);
+        EXPECT_EQ(zip->read("grows"), std::nullopt);
+        std::string out = "out" + std::to_string(told);
+        EXPECT_FALSE(zip->unpack(folder.path + out));
+        EXPECT_EQ(std::filesystem::exists(folder.path + out), told < (512u << 20)) << "nothing is begun";
+        EXPECT_FALSE(std::filesystem::exists(folder.path + out + "/grows"));
+        EXPECT_FALSE(std::filesystem::exists(folder.path + out + "/grows.new"));
+    }
+}
+
 TEST_F(FilesTest, DamagedArchiveIsAFailure) {
     std::string noise;
     for (unsigned i = 1; noise.size() < 5000;) noise += static_cast<char>((i = i * 1103515245 + 12345) >> 16);

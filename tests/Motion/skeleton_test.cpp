@@ -255,6 +255,25 @@ TEST_F(SkeletonTest, MixesAnimationsAndTracks) {
     expectAt(figure, "lower", 10, 150);
 }
 
+TEST_F(SkeletonTest, MixesWithThePoseItHadWhenTheAnimationChangesEarly) {
+    Skeleton* figure = arm();
+    figure->setMix(0.5);
+    figure->play(0, "turn", false);  // the first one: there is nothing to mix with
+    frame(0);
+    frame(0.2);
+    Point lower = *figure->find("lower");
+    frame(0);
+    figure->play(0, "walk", true);
+    expectAt(figure, "lower", lower.x, lower.y);
+
+    frame(0.4);
+    lower = *figure->find("lower");
+    frame(0);
+    figure->setMix(5);
+    figure->play(0, "turn", false);
+    expectAt(figure, "lower", lower.x, lower.y);
+}
+
 TEST_F(SkeletonTest, IsDrawnAsTheFilesSay) {
     Screen screen;
     Skeleton* figure = arm();

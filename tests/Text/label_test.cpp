@@ -205,7 +205,7 @@ TEST_P(LabelPictureTest, ComesBackWithANewSurface) {
 }
 
 TEST_P(LabelPictureTest, ManyLabelsAreDrawnInOneGo) {
-    // More different letters than fit the first page of letters.
+    // More different letters than fit one page of letters.
     Ref<Node> page = Node::create();
     auto fill = [&](char32_t first) {
         page->removeChildren();
@@ -226,7 +226,7 @@ TEST_P(LabelPictureTest, ManyLabelsAreDrawnInOneGo) {
         auto built = screen.picture;
         show(page);
         EXPECT_EQ(screen.picture, built);  // also when the page ran full half-way
-        EXPECT_LE(Renderer::get().lastFrame().batches, 2);
+        EXPECT_LE(Renderer::get().lastFrame().batches, 3) << "the ground, and letters on two pages at most";
     }
 }
 
