@@ -215,22 +215,22 @@ void Driver::awaitScreen() {
     waitFor([] { return !Director::get().isChanging(); });
 }
 
-void Driver::press(Point at) {
+void Driver::fingerDown(Point at) {
     awaitScreen();
     Point pixel = toPixel(at);
     phone::down(pixel.x, pixel.y);
     advance(moment);
 }
 
-void Driver::release(Point at) {
+void Driver::fingerUp(Point at) {
     Point pixel = toPixel(at);
     phone::up(pixel.x, pixel.y);
     advance(moment);
 }
 
 void Driver::tap(Point at) {
-    press(at);
-    release(at);
+    fingerDown(at);
+    fingerUp(at);
 }
 
 void Driver::tap(std::string_view what, Where where) {

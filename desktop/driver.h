@@ -43,8 +43,8 @@ public:
     void tap(std::string_view what, Where where = {});
     void tap(Point at);
     void tapTag(int tag, Where where = {});
-    void press(Point at);  // the finger stays there until
-    void release(Point at);
+    void fingerDown(Point at);  // and stays there until
+    void fingerUp(Point at);
     void drag(Point from, Point to, double seconds = 0.3);
     void type(std::string_view text, Where where = {});  // "\n" is the return key, "\b" erases
     void back();

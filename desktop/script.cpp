@@ -120,12 +120,12 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"press",
      {2, 2, Kind::Running,
       [](Script& it, const Words& words) {
-          it.press({it.number(words[0]), it.number(words[1])});
+          it.fingerDown({it.number(words[0]), it.number(words[1])});
       }}},
     {"release",
      {2, 2, Kind::Running,
       [](Script& it, const Words& words) {
-          it.release({it.number(words[0]), it.number(words[1])});
+          it.fingerUp({it.number(words[0]), it.number(words[1])});
       }}},
     {"type", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.type(words[0]); }}},
     {"back", {0, 0, Kind::Running, [](Script& it, const Words&) { it.back(); }}},
