@@ -67,7 +67,7 @@ void measure(const char* player) {
     slowestFrameTo("Worldmap");
     for (int round = 0; round < rounds; ++round)
         for (const std::string& name : Screens::names()) {
-            if (name == "Worldmap" || name == "Intro" || name == "PrologueScene") continue;
+            if (name == "Worldmap" || name.starts_with("Gallery")) continue;
             forgetPictures();  // the first visit counts
             double there = slowestFrameTo(name), back = slowestFrameTo("Worldmap");
             auto [way, isNew] = ways.try_emplace(name, there, back);
@@ -79,12 +79,12 @@ void measure(const char* player) {
 
 void giveDragons(int count) {
     db::Scope scope;
-    bool done = db::exec("bench",
-                         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
-                         "INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_EXP, D_HP) "
-                         "SELECT (SELECT D_NO FROM TB_DRAGONS_NEW LIMIT 1 "
-                         "OFFSET i % (SELECT COUNT(*) FROM TB_DRAGONS_NEW)), 1000 + i, i * 50, 560 FROM n",
-                         count);
+    bool done =
+        db::exec("bench",
+                 "WITH RECURSIVE round(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM round WHERE i < 50) "
+                 "INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_EXP, D_HP) "
+                 "SELECT D_NO, 1000 + i * 1000 + D_NO, i * 500, 560 FROM round, TB_DRAGONS_NEW LIMIT ?",
+                 count);
     if (!done || !scope.commit()) phone::end(1);
 }
 
