@@ -56,6 +56,7 @@ static Reply dataSet(const Request& request) {
         {"result", 1},
         {"currentTime", std::to_string(static_cast<int64_t>(now()))},
         {"showGame", 1},
+        {"itemTOcode", 1},
         {"pushStatus", player["push"].integer(1)},
         {"noticeList", Json::list()},
         {"resources", packsAfter(std::atoi(request["res_ver"].c_str()))},

@@ -9,6 +9,7 @@
 static const Window window{"SelectTitlePopup", [] { return SelectTitlePopup::create(); }};
 
 static constexpr Point corner{20, 70};
+static constexpr float strip = 30;  // below the list
 
 bool SelectTitlePopup::init() {
     if (!setUp(PopupType::None)) return false;
@@ -17,11 +18,11 @@ bool SelectTitlePopup::init() {
     std::string count = format("%d/%d", Title::getMyTitleCount(false), Title::getMyTitleCount(true));
     panel->add(Label::create(count, {.size = 16, .bold = true, .color = black}),
                {.at = {panel->width() - 22, panel->height() - 66}, .anchor = {1, 0.5f}});
-    list = panel->add(TableView::create({panel->width(), panel->height() - 100},
+    list = panel->add(TableView::create({panel->width(), panel->height() - 82 - strip},
                                         {.count = [this] { return static_cast<int>(titles.size()); },
                                          .size = {0, 36},
                                          .cell = [this](Node* cell, int index) { addTitle(cell, index); }}),
-                      {.at = {0, 18}});
+                      {.at = {0, strip}});
     follow(this, [this] { titles = Title::getTitleList(), list->reload(); });
     return true;
 }
@@ -42,6 +43,7 @@ void SelectTitlePopup::addTitle(Node* cell, int index) {
 }
 
 bool SelectTitlePopup::onTouchBegan(const Touch& touch) {
-    if (touch.at.x > 350) hide();
+    float fromCorner = touch.at.y - corner.y;
+    if (touch.at.x > 350 || (fromCorner >= 0 && fromCorner < strip)) hide();
     return true;
 }

@@ -4,7 +4,8 @@
 #include "Classes/Model/Player/Title.h"
 #include "engine/ui/tableview.h"
 
-// The titles that honors earn: a tap on one that was got wears it. A tap beside the panel closes it.
+// The titles that honors earn: a tap on one that was got wears it. A tap beside the panel
+// or on its lowest strip closes it.
 class SelectTitlePopup : public Popup {
 public:
     static SelectTitlePopup* create() { return make<SelectTitlePopup>(); }

@@ -60,6 +60,7 @@ void BagPopup::requestCodes() {
             int no = code.integer("itemNo");
             Ref<Item> item = no > 0 ? Item::getEggByNo(no) : Item::getItemByNo(no);
             if (!item) continue;
+            item->setTypeStr("EGG");
             item->setItemCode(code.text("itemCode"));
             item->setCount(code.integer("count"));
             items.push_back(item);

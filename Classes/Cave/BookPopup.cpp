@@ -16,20 +16,26 @@ static const Window detailWindow{"BookDetailPopup",
 static constexpr Color ink{45, 10, 0};
 static constexpr int columns = 9;
 static constexpr Size spacing{80, 80};
-static constexpr float headHeight = 88;
+static constexpr float headHeight = 88, pageGap = 12;
+static constexpr int specialPage = 6;
 
 bool BookPopup::init(const Dragon::Book* friends) {
     if (!setUp(2)) return false;
     isOwn = !friends;
     book = friends ? *friends : Dragon::getDragonsForBook();
     addScore();
-    auto sizeAt = [this](int page) {
+    for (int page = 0; page < std::ssize(book); ++page) {
+        rows.push_back({page});
         int lines = std::max(1, (static_cast<int>(book[page].size()) + columns - 1) / columns);
-        return Size{0, headHeight + static_cast<float>(lines) * spacing.height + 12};
+        for (int line = 0; line < lines; ++line) rows.push_back({page, line, line == lines - 1});
+    }
+    auto sizeAt = [this](int index) {
+        const Row& row = rows[index];
+        return Size{0, row.line < 0 ? headHeight : spacing.height + (row.isLast ? pageGap : 0)};
     };
-    setList(TableView::create(listSize(), {.count = [this] { return static_cast<int>(book.size()); },
+    setList(TableView::create(listSize(), {.count = [this] { return static_cast<int>(rows.size()); },
                                            .sizeAt = sizeAt,
-                                           .cell = [this](Node* cell, int page) { addPage(cell, page); },
+                                           .cell = [this](Node* cell, int index) { addRow(cell, index); },
                                            .inset = 40}));
     return true;
 }
@@ -52,26 +58,30 @@ void BookPopup::addScore() {
         if (score >= from) (void)Quest::updateQuestStatus(mission);
 }
 
-void BookPopup::addPage(Node* cell, int page) {
-    constexpr int specialPage = 6;
-    bool isSpecial = page == specialPage;
+void BookPopup::addRow(Node* cell, int index) {
+    auto [page, line, isLast] = rows[index];
+    if (line < 0) return addHead(cell, page);
+    const auto& dragons = book[page];
+    Menu* menu = cell->add(Menu::of(), {.at = {0, 0}});
+    int first = line * columns, end = std::min(first + columns, static_cast<int>(dragons.size()));
+    for (int i = first; i < end; ++i)
+        menu->add(entry(*dragons[i]), {.at = Point{cell->width() / 2, cell->height()} +
+                                             GridTable::placeOf(i - first, columns, spacing)});
+    if (isLast && page != specialPage)
+        cell->add(Sprite::frame(format("book/elemental_line%d", page + 1)),
+                  {.at = {cell->width() / 2, 0}, .anchor = {0.5f, 0}, .scale = 0.95f});
+}
+
+void BookPopup::addHead(Node* cell, int page) {
     float top = cell->height();
     cell->add(Sprite::frame("common/elemental_bot"), {.at = {50, top - 68}});
     cell->add(Sprite::frame(format("common/elemen_%d", page + 1)), {.at = {50, top - 45}});
     std::string key =
-        isSpecial ? "specialType"
-                  : format("d_type_%s", Dragon::convertDragonTypeToStr(static_cast<DragonType>(page + 1)));
+        page == specialPage
+            ? "specialType"
+            : format("d_type_%s", Dragon::convertDragonTypeToStr(static_cast<DragonType>(page + 1)));
     cell->add(Label::create(text(key), {.size = 22, .bold = true, .color = ink}),
               {.at = {82, top - 48}, .anchor = {0, 0.5f}});
-
-    Menu* menu = cell->add(Menu::of(), {.at = {0, 0}});
-    int place = 0;
-    for (const Dragon* dragon : book[page])
-        menu->add(entry(*dragon), {.at = Point{cell->width() / 2, top - headHeight} +
-                                         GridTable::placeOf(place++, columns, spacing)});
-    if (!isSpecial)
-        cell->add(Sprite::frame(format("book/elemental_line%d", page + 1)),
-                  {.at = {cell->width() / 2, 0}, .anchor = {0.5f, 0}, .scale = 0.95f});
 }
 
 MenuItem* BookPopup::entry(const Dragon& dragon) {

@@ -12,10 +12,18 @@ public:
 
 private:
     void addScore();
-    void addPage(Node* cell, int page);
+    void addRow(Node* cell, int index);
+    void addHead(Node* cell, int page);
     MenuItem* entry(const Dragon& dragon);
 
+    // A page's head, or a line of its dragons.
+    struct Row {
+        int page, line = -1;
+        bool isLast = false;
+    };
+
     Dragon::Book book;
+    std::vector<Row> rows;
     bool isOwn = true;
 };
 

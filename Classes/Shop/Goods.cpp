@@ -47,7 +47,9 @@ static Item::List accessoriesOfTheHour() {
     Item::List goods;
     if (!stored.empty() && now - start < hours) {
         for (size_t i = 1; i < stored.size(); ++i)
-            if (Item* item = Item::getItemByNo(std::atoi(stored[i].c_str()))) goods.push_back(item);
+            if (Item* item = Item::getItemByNo(std::atoi(stored[i].c_str()));
+                item && item->getSellerType() == "ACC")
+                goods.push_back(item);
         return goods;
     }
     start += (now - start) / hours * hours;

@@ -39,7 +39,7 @@ private:
     Node* makeCell(int index);
     void addDeal(MenuItem* cell);
     int getSaleProb(const Item& item) const;  // percent off
-    int unitPrice(const Item& item) const;
+    int64_t unitPrice(const Item& item) const;
 
     // --- a deal
     void onClickItem(int index);

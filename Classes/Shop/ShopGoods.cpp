@@ -17,8 +17,8 @@ int Shop::getSaleProb(const Item& item) const {
     return isOnSale ? goods::discountOf(sale) : 0;
 }
 
-int Shop::unitPrice(const Item& item) const {
-    return std::max(1, (100 - getSaleProb(item)) * item.getPrice() / 100);
+int64_t Shop::unitPrice(const Item& item) const {
+    return std::max<int64_t>(1, int64_t{100 - getSaleProb(item)} * item.getPrice() / 100);
 }
 
 // --- the grid -----------------------------------------------------------------------------------------
@@ -74,7 +74,7 @@ Node* Shop::makeCell(int index) {
     box->setPosition({cell->width() / 2, box->height() / 2 + 8});
     box->add(Sprite::frame(currencyIcon(Purse::payingFor(item, *current), item)),
              {.at = {14, box->height() / 2}});
-    int price = unitPrice(item) * (isChosen ? std::max<int>(dealCount, 1) : 1);
+    int64_t price = unitPrice(item) * (isChosen ? std::max<int>(dealCount, 1) : 1);
     box->add(PictureLabel::create(Util::withCommas(price), font),
              {.at = {box->width() - 8, box->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.6f});
 
@@ -124,7 +124,8 @@ void Shop::onClickItem(int index) {
 int Shop::mostPossible() const {
     const Item& item = *items[static_cast<size_t>(chosen)];
     if (isSelling) return item.getCount();
-    return std::min(trade::mostAtOnce, Purse::payingFor(item, *current).balance() / unitPrice(item));
+    int64_t affordable = Purse::payingFor(item, *current).balance() / unitPrice(item);
+    return static_cast<int>(std::min<int64_t>(trade::mostAtOnce, affordable));
 }
 
 // Beyond either end it begins from the other.

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -27,8 +28,9 @@ int Purse::balance() const {
     }
 }
 
-bool Purse::pay(int price) const {
-    if (price > balance()) return false;
+bool Purse::pay(int64_t cost) const {
+    if (cost > balance()) return false;
+    int price = static_cast<int>(cost);
     switch (kind) {
     case Gold: return UserStatus::updateMoney(-price);
     case Diamonds: return UserStatus::updateCash(-price, "캐쉬샵 구매");
@@ -46,21 +48,26 @@ struct SurpriseEgg {
 static const SurpriseEgg surprises[] = {{319, {87, 88, 89, 90, 91}},
                                         {320, {81, 82, 83, 84, 85, 86, 169, 170, 171, 172, 176, 177}}};
 
-static std::optional<std::string> giveEggs(const Item& good, int count) {
+static std::optional<std::string> giveEggs(const Item& good, int count, bool& raisedHonor) {
+    auto add = [&](int dragon) {
+        Dragon::EggChange change = Dragon::updateEgg(dragon, count);
+        raisedHonor = change == Dragon::EggHonor;
+        return change != Dragon::EggFailed;
+    };
     auto surprise = std::ranges::find(surprises, good.getNo(), &SurpriseEgg::item);
     if (surprise == std::end(surprises)) {
-        if (Dragon::updateEgg(good.getRate(), count) == Dragon::EggFailed) return {};
+        if (!add(good.getRate())) return {};
         return good.getName();
     }
     const Dragon* dragon = Dragon::getDragon(pick(surprise->dragons));
-    if (!dragon || Dragon::updateEgg(dragon->getNo(), count) == Dragon::EggFailed) return {};
+    if (!dragon || !add(dragon->getNo())) return {};
     return dragon->getName();
 }
 
-static std::optional<std::string> give(const Item& good, int count) {
+static std::optional<std::string> give(const Item& good, int count, bool& raisedHonor) {
     constexpr int joker = 316;
     bool given = false;
-    if (good.getTypeStr() == "EGG") return giveEggs(good, count);
+    if (good.getTypeStr() == "EGG") return giveEggs(good, count, raisedHonor);
     if (good.getNo() == joker) given = Card::updateUserCard(0, count);
     else if (good.getNo() == goods::allElements)
         given = std::ranges::all_of(Item::elementNo,
@@ -71,10 +78,20 @@ static std::optional<std::string> give(const Item& good, int count) {
     return given ? std::optional(good.getName()) : std::nullopt;
 }
 
-std::optional<std::string> trade::buy(const Item& good, int count, int unitPrice, const Purse& purse) {
+// Whatever a list of goods may say.
+static bool isForSale(const Item& good, const Purse& purse) {
+    const std::string& seller = good.getSellerType();
+    return !seller.empty() && (purse.kind != Purse::Gold || (seller != "ETC" && good.getTypeStr() != "ETC"));
+}
+
+std::optional<std::string> trade::buy(const Item& good, int count, int64_t unitPrice, const Purse& purse) {
+    constexpr int eggHonor = 21;
+    if (!isForSale(good, purse)) return {};
+    bool raisedHonor = false;
     db::Scope scope;
-    auto bought = give(good, count);
+    auto bought = give(good, count, raisedHonor);
     if (!bought || !purse.pay(unitPrice * count) || !scope.commit()) return {};
+    if (raisedHonor) screenHooks.honorReached(eggHonor);
     return bought;
 }
 
@@ -82,7 +99,8 @@ bool trade::sell(const Department& department, int no, int count) {
     Item::List owned = goods::owned(department);
     auto held = std::ranges::find(owned, no, [](const Item* item) { return item->getNo(); });
     if (held == owned.end() || (*held)->getCount() < count) return false;
+    int64_t gold = std::min<int64_t>(int64_t{(*held)->getPrice()} * count, INT32_MAX);
     db::Scope scope;
-    return Item::updateUserItemByNo(no, -count) && UserStatus::updateMoney((*held)->getPrice() * count) &&
+    return Item::updateUserItemByNo(no, -count) && UserStatus::updateMoney(static_cast<int>(gold)) &&
            scope.commit();
 }

@@ -11,7 +11,7 @@ struct Purse {
 
     static Purse payingFor(const Item& good, const Department& department);
     int balance() const;
-    [[nodiscard]] bool pay(int price) const;
+    [[nodiscard]] bool pay(int64_t price) const;
 };
 
 // A deal happens whole or not at all.
@@ -20,7 +20,8 @@ namespace trade {
 constexpr int mostAtOnce = 99;
 
 // What was bought, by its name: some eggs tell only then whose they are. Nothing when it isn't possible.
-[[nodiscard]] std::optional<std::string> buy(const Item& good, int count, int unitPrice, const Purse& purse);
+[[nodiscard]] std::optional<std::string> buy(const Item& good, int count, int64_t unitPrice,
+                                             const Purse& purse);
 [[nodiscard]] bool sell(const Department& department, int no, int count);  // not more than there is
 
 }  // namespace trade

@@ -93,6 +93,7 @@ TEST_F(CaveWindowsTest, TheBagShowsWhatThereIsOfEachKind) {
     constexpr int food = 1, gem = 5;
     ASSERT_TRUE(Item::updateUserItemByNo(food, 7, "test"));
     ASSERT_TRUE(Item::updateUserItemByNo(gem, 2, "test"));
+    GameManager::getInstance()->itemToCode = 0;
     open("BagPopup");
     see(nameOf(Item::getItemByNo(food)));
     see("x7");
@@ -127,6 +128,7 @@ TEST_F(CaveWindowsTest, TheBagListsTheCodesOfTraders) {
     GameManager::getInstance()->itemToCode = 1;
     open("BagPopup");
     tap("common/top_code");
+    see(Dragon::getEggPicture(8));
     tap(nameOf(Item::getEggByNo(8)));
     see("ABCD-EFGH-1234-5678");
 }
@@ -192,6 +194,10 @@ TEST_F(CaveWindowsTest, ATitleThatWasEarnedCanBeWorn) {
     settle();
     see("1/48");
     tap(Point{351, 240});
+    gone("1/48");
+    open("SelectTitlePopup");
+    see("1/48");
+    tap(Point{180, 85});  // on the lowest strip
     gone("1/48");
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/Items/ItemPopupManager.h"
+#include "Classes/Common/Items/TreasureBoxPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
@@ -257,6 +258,47 @@ TEST_F(ItemWindows, BoxesOpenOnceTheServerHasTheState) {
     tap("OK");
     see("You got");
     EXPECT_EQ(Item::getItemInfo(404), 0);
+}
+
+TEST_F(ItemWindows, WhatFollowsABoxWaitsForTheHonorItHasEarned) {
+    begin();
+    TreasureBox box{{{BoxPrize::Egg, 3}}, true};
+    Popup* window = TreasureBoxPopup::create(TreasureBox::Tournament, box);
+    window->setOnClosed([this] { ++used; });
+    window->show(bag);
+    tap("OK");
+    see("language/txt_achieved");
+    EXPECT_EQ(used, 0);
+    tap("OK");
+    settle();
+    EXPECT_EQ(used, 1);
+}
+
+TEST_F(ItemWindows, TravelTicketNeedsAGrownDragonAndAnAccount) {
+    begin();
+    constexpr int ticket = 361;
+    auto go = [&] {
+        open(ticket, Item::getItemInfo(ticket) ? 0 : 1);
+        tap("OK");
+        settle();
+    };
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_LEVEL = 19"));
+    go();
+    see(text("transDragonMsg1"));
+    EXPECT_TRUE(server::requests("account/check_linked.php").empty());
+    tap("OK");
+    settle();
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_LEVEL = 20"));
+    server::reply("account/check_linked.php", R"({"result":0})");
+    go();
+    see(text("loginMent6"));
+    tap("Cancel");
+    settle();
+    server::reply("account/check_linked.php", R"({"result":1,"an":5})");
+    size_t saves = server::requests("upload_data_v4.php").size();
+    go();
+    EXPECT_EQ(server::requests("upload_data_v4.php").size(), saves + 1);
+    EXPECT_EQ(Item::getItemInfo(ticket), 1) << "the journey costs it";
 }
 
 TEST_F(ItemWindows, PresentWithACodeWaitsForTheServer) {

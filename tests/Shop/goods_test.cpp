@@ -1,5 +1,6 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Player/Quest.h"
 #include "engine/base/clock.h"
 #include "engine/files/settings.h"
@@ -42,8 +43,9 @@ TEST_F(Shopper, AccessoriesChangeEveryThreeHours) {
     offered(Accessories);
     EXPECT_EQ(start(), begin + 5 * period);
 
-    settings::set("SHOPITEMNUMBER", std::to_string(begin + 5 * period) + "|1|99999");
-    EXPECT_THAT(offered(Accessories), testing::ElementsAre(1)) << "the catalogue doesn't know the other";
+    int ring = first.front();
+    settings::set("SHOPITEMNUMBER", std::to_string(begin + 5 * period) + "|99999|16|" + std::to_string(ring));
+    EXPECT_THAT(offered(Accessories), testing::ElementsAre(ring)) << "of what it sells";
 }
 
 TEST_F(Shopper, SomeGoodsAreForSomePlayers) {
@@ -107,6 +109,13 @@ TEST_F(Shopper, DealsHappenWholeOrNotAtAll) {
     EXPECT_TRUE(Item::getUserItem(ItemType::Food).empty());
     EXPECT_EQ(UserStatus::getMoney(), 479);
 
+    have(2000000000, 1000);
+    EXPECT_FALSE(trade::buy(*apple, 99, 2147483647 / 99 + 1, {Purse::Gold}));
+    EXPECT_FALSE(trade::buy(*Item::getItemByNo(16), 1, 1, {Purse::Gold})) << "only for diamonds";
+    EXPECT_FALSE(trade::buy(*Item::getItemByNo(390), 1, 1, {Purse::Diamonds})) << "nowhere for sale";
+    EXPECT_EQ(UserStatus::getMoney(), 2000000000);
+
+    have(479);
     have({{1, 2}});
     EXPECT_FALSE(trade::sell(departments[Food], 1, 3));
     EXPECT_EQ(UserStatus::getMoney(), 479);
@@ -116,6 +125,10 @@ TEST_F(Shopper, DealsHappenWholeOrNotAtAll) {
 }
 
 TEST_F(Shopper, SurpriseEggsTellWhoIsInThem) {
+    constexpr int eggHonor = 21;
+    std::vector<int> honors;
+    screenHooks.honorReached = [&](int honor) { honors.push_back(honor); };
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_CNT = 22 WHERE HONOR_NO = ?", eggHonor));
     const Item* egg = Item::getItemByNo(319);
     have(0, 1000);
     for (int i = 0; i < 8; ++i) {
@@ -129,6 +142,7 @@ TEST_F(Shopper, SurpriseEggsTellWhoIsInThem) {
         eggs += held->getCount();
     }
     EXPECT_EQ(eggs, 8);
+    EXPECT_EQ(honors, std::vector{eggHonor}) << "with the third of them";
 }
 
 }  // namespace

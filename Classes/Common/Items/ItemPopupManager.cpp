@@ -68,22 +68,24 @@ void changeCapsule(const Call& call) {
 }
 
 void enterPortal(const Call& call) {
+    static constexpr auto fight = "ZurezizFightScene";
+    if (!Screens::has(fight)) return notice("notBuiltYet");
     Dragon* dragon = Dragon::getVisibleDragon();
     auto care = CommonItemUsePopup::create(dragon);
     if (care->checkDragonStatus(false, PlaceAtSeeStatus::Dungeonmap, 0)) return care->show(call.over);
     ItemUse use = ItemUse::openPortal(*call.item, *dragon);
     if (use.next == ItemUse::Next::Refused) return tell(use, [] {});
-    if (use.next == ItemUse::Next::EnterPortal)
-        return tell(use, [] { Screens::open("ZurezizFightScene", fade(0.3)); });
+    if (use.next == ItemUse::Next::EnterPortal) return tell(use, [] { Screens::open(fight, fade(0.3)); });
     ask(use.message, [] {
         UserStatus::getInstance()->setHealth(-1);
-        Screens::open("ZurezizFightScene", fade(1));
+        Screens::open(fight, fade(1));
     });
 }
 
 void callRaid(const Call& call) {
-    GameManager::getInstance()->raidEventItemNo = call.item->getNo();
-    Screens::open("AdventureRaidScene", fade(1));
+    constexpr auto fight = "AdventureRaidScene";
+    if (Screens::has(fight)) GameManager::getInstance()->raidEventItemNo = call.item->getNo();
+    Screens::open(fight, fade(1));
 }
 
 // The war's map asks where; so what the item lies in closes.
@@ -101,7 +103,7 @@ void openMysteryEgg(const Call& call) {
     constexpr int honor = 21;
     MysteryEgg egg = MysteryEgg::open(call.item->getNo());
     if (!egg.dragon) return notice("systemError");
-    noticeText(text("eggReceiveMsg", Dragon::getDragon(egg.dragon)->getName()),
+    noticeText(text("eggReceiveMsg", Item::getEggByNo(egg.dragon)->getName()),
                [then = call.then, raised = egg.raisedHonor] {
                    then();
                    if (raised) screenHooks.honorReached(honor);

@@ -7,6 +7,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Deals.h"
 
 #include <algorithm>
@@ -72,15 +73,28 @@ void openPresent(const Call& call) {
             });
 }
 
+// Takes the main dragon to another game, where the player needs an account too.
+void travel(const Call& call, Node* over) {
+    constexpr int strongEnough = 20;
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (!dragon || dragon->getLevel() < strongEnough) return notice("transDragonMsg1");
+    request(over, "account/check_linked.php", {}, [=](const Reply& reply) {
+        if (!reply.has("result")) return notice("networkError2");
+        if (reply.integer("result") != 1)
+            return (void)ask(text("loginMent6"), [] { Screens::openWindow({"MerovanLoginPopup", 1}); });
+        afterSave(over, [=, account = reply.integer("an")] {
+            Popup* window = Screens::openWindow({"TransDragonPopup", account});
+            if (window) window->setOnClosed(call.then);
+        });
+    });
+}
+
 }  // namespace
 
 void openBox(Item* box, Node* over, std::function<void()> then) {
     int no = box->getNo();
     Call call{box, std::move(then)};
-    if (no == 361) {  // takes the main dragon to another game
-        if (Popup* window = Screens::openWindow("TransDragonPopup")) window->setOnClosed(call.then);
-        return;
-    }
+    if (no == 361) return travel(call, over);
     auto open = box->getStatus() == "CARD_PACK" ? drawCards
               : no == 92 || no == 173           ? unlock
               : no == 404                       ? drawCapsule

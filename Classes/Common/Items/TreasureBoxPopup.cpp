@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "engine/base/text.h"
 
 static const Window window{"TreasureBoxPopup", [] { return TreasureBoxPopup::create(TreasureBox::Beach); }};
@@ -36,6 +35,16 @@ bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std
         return false;
     }
     if (!PrizePopup::init(title, box.prizes, comment)) return false;
-    if (box.raisedHonor) setOnClosed([] { screenHooks.honorReached(21); });
+    raisedHonor = box.raisedHonor;
     return true;
+}
+
+void TreasureBoxPopup::hide() {
+    constexpr int eggHonor = 21;
+    Popup* honor = std::exchange(raisedHonor, false)
+                     ? Screens::openWindow({"AchievementCompletePopup", eggHonor})
+                     : nullptr;
+    if (!honor) return Popup::hide();
+    setVisible(false);
+    honor->setOnClosed(whileAlive(this, [this] { hide(); }));
 }

@@ -15,9 +15,13 @@ public:
         return make<TreasureBoxPopup>(kind, opened);
     }
     bool init(TreasureBox::Kind kind, const TreasureBox& box);
+    void hide() override;  // shows first what an egg has earned
 
 protected:
     bool showPrizes(const TreasureBox& box, Node* title, const std::string& comment);
+
+private:
+    bool raisedHonor = false;
 };
 
 // The same for a present.

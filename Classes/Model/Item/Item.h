@@ -53,6 +53,7 @@ public:
     const std::string& getName() const { return facts.name; }
     const std::string& getComment() const { return facts.comment; }
     const std::string& getTypeStr() const { return facts.type; }
+    void setTypeStr(const std::string& to) { facts.type = to; }
     ItemType getItemType() const;
     const std::string& getStatus() const { return facts.status; }
     int getRate() const { return facts.rate; }
