@@ -129,7 +129,7 @@ static std::string trimmed(std::string_view text) {
 // The column of the text table and the letters of the second table's file.
 static std::string languageName(bool withSimplified) {
     switch (device::language()) {
-    case device::Chinese: return withSimplified ? "CN" : "EN";
+    case device::Chinese: return withSimplified ? "CN" : "TW";  // like the signs in the pictures
     case device::Korean: return "KR";
     case device::Japanese: return "JP";
     case device::TraditionalChinese: return "TW";

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
+#include "engine/base/post.h"
 
 bool TutorialLayer::init(Moments moments, bool canSkip) {
     setSkippable(canSkip);
@@ -42,25 +43,27 @@ static void point(StoryPlayer& story, Rect target, std::function<void()> onTap) 
 
 namespace {
 
-// Waits until a button lies still on the screen, and no other window is open.
+// Waits until a button lies still on the screen, and no other window is open. It won't come any more once
+// nothing has been under way for a while.
 class Search : public Node {
 public:
     using Found = std::function<void(MenuItem* button, Point at)>;
 
     bool init(StoryPlayer* story, Control control, Found onFound) {
         eachFrame([=, this](double seconds) {
-            constexpr double patience = 5;
+            constexpr double patience = 2;
             Ref<MenuItem> button = control();
-            if (isCovered(button, story)) return;
+            if (button && isCovered(button, story)) return;
             Point at = button ? button->toScreen(button->getContentSize().middle()) : nowhere;
             bool isStill = at == before && Rect{{}, {}, story->width(), story->height()}.contains(at);
             before = at;
-            waited += seconds;
+            waited = Errand::count() > 0 ? 0 : waited + seconds;
             if (isStill) {
                 remove();
                 onFound(button, at);
             } else if (waited > patience) {
-                story->remove();
+                remove();
+                story->goOn();
             }
         });
         return true;

@@ -17,7 +17,7 @@ protected:
 };
 
 // The hand points at a button as soon as it is there. A tap presses it, or does what is said here in its
-// place. When the button never comes the step ends early, and the player is free to go on alone.
+// place. When the button never comes, the story goes on without it.
 using Press = std::function<void(MenuItem* button)>;
 Moment press(
     Control button, Press effect = [](MenuItem* button) { button->fire(); });

@@ -98,8 +98,9 @@ void hatch(MenuItem* use) {
     if (Dragon::getVisibleDragon()) Tutorial::updateMyTutorial("FIRST_DRAGON");
 }
 
+// The cave then shows the dragon. Who has no egg to hatch gets one on the map.
 void watchItHatch(StoryPlayer& story) {
-    story.once(1.4, [&story] { story.goOn(); });
+    story.once(1.4, [&story] { leave(story, hasEgg() ? "Worldmap" : "CaveScene"); });
 }
 
 void startFirstFight(MenuItem*) {
@@ -154,7 +155,6 @@ const TutorialStep steps[] = {
         press(firstInBag(ItemType::Egg)),
         press(written("ok"), hatch),
         watchItHatch,
-        leaveFor("CaveScene"),
     }},
     {Hub::Cave, 1, hasHatched, {
         says("basicTutorial1_", 2, {3, 6, 6}),
@@ -225,8 +225,7 @@ const TutorialStep steps[] = {
     // A fight at the beach is won: what element stones buy.
     {Hub::Worldmap, 7, Tutorial::getBasicTutorialBegin, {
         says("basicTutorial7_", 1, {2, 6, 2}),
-        then(advance),
-        need(WaterStone, essencePrice),
+        then([] { (void)gifts::giveStones(advance); }),
         leaveFor({"Shop", PlaceAtSeeStatus::Worldmap, UserNeeds::Food}),
     }},
     {Hub::Shop, 8, always, {

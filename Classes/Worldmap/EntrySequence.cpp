@@ -28,9 +28,11 @@
 
 namespace {
 
-// News that has a window of its own.
-void present(Worldmap& map, ScreenName name) {
-    if (Popup* window = Screens::createWindow(name)) window->show(&map);
+// News that has a window of its own. False: that isn't there, and the news waits for it.
+bool present(Worldmap& map, ScreenName name) {
+    Popup* window = Screens::createWindow(name);
+    if (window) window->show(&map);
+    return window;
 }
 
 void store(std::string_view key, int value) {
@@ -162,19 +164,13 @@ bool rewardLastBoss(Worldmap& map) {
 
 // Who has been away for some days, and what the server has for its players today.
 bool greet(Worldmap& map) {
-    if (int days = settings::get("sleep", -1); days >= 0) {
-        if (days <= 4) present(map, {"SleepUserEventPopup", days});
-        store("sleep", -1);
-    }
+    int days = settings::get("sleep", -1);
+    if (days >= 0 && (days > 4 || present(map, {"SleepUserEventPopup", days}))) store("sleep", -1);
     if (device::language() != device::Korean) return false;
-    if (settings::get("special", 0) == 1) {
-        present(map, "GStarEventPopup");
-        store("special", 0);
-    }
+    if (settings::get("special", 0) == 1 && present(map, "GStarEventPopup")) store("special", 0);
     if (GameManager::getInstance()->eventNotices.empty() || settings::get("check", 0) == Util::today())
         return false;
-    present(map, "TCGEventPopup");
-    return true;
+    return present(map, "TCGEventPopup");
 }
 
 bool showNews(Worldmap& map) {

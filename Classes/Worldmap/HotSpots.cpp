@@ -116,11 +116,7 @@ void openSkyCastle(Worldmap& map) {
 
 // The player has accepted the invitation.
 void enterSkyCastle(Worldmap& map) {
-    if (!Item::getMyEtcItem(deals::skyTicket)) {
-        Screens::openWindow("BuySkyCastlePopup");
-        return;
-    }
-    if (deals::useSkyTicket()) tellOver(&map, "SkyCastleScenarioLayer");
+    if (deals::enterSky()) tellOver(&map, "SkyCastleScenarioLayer");
 }
 
 void openField(Worldmap& map, const Field& field) {

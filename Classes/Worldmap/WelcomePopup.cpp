@@ -27,8 +27,11 @@ bool WelcomePopup::init() {
 
 void WelcomePopup::onClickOk() {
     if (given) return begin();
-    Dragon* dragon = Dragon::getDragon(pick(gifts::firstDragons));
-    if (!dragon || !gifts::welcome(*dragon)) return;
+    Dragon* dragon = gifts::drawFirstDragon();
+    if (!dragon || !gifts::welcome(*dragon)) {
+        hide();
+        return notice("systemError");
+    }
     given = true;
     add(Sprite::file(format("egg/first_%d.png", dragon->getNo())),
         {.at = {84, height() / 2 + 28}, .scale = 0.6f});

@@ -5,9 +5,7 @@
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/sound/sound.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/game.h"
 
 #include <limits>
 
@@ -55,6 +53,12 @@ TEST(Texts, TableIsReadAsItIsWritten) {
     KCSVParse row;
     EXPECT_EQ(row.split("a,\"b\"c,"), (std::vector<std::string>{"a", "bc", ""}));
     EXPECT_EQ(row.split("a,\"open, b"), (std::vector<std::string>{"a", "open, b"}));
+}
+
+// As the signs in the pictures of their language folder.
+TEST_F(RulesTest, EveryChineseDeviceReadsChinese) {
+    startJava({.language = "zh-CN"});
+    EXPECT_EQ(text("toBeUpdated"), "即將開放。");
 }
 
 TEST(Util, Texts) {

@@ -206,15 +206,30 @@ TEST_F(TutorialTest, PotionsBringABetterLevel) {
     see("10 diamonds");
 }
 
+// The app has ended after the mission's reward was taken: its button won't come again.
+TEST_F(TutorialTest, AStepGoesOnWithoutWhatIsDone) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(1));
+    for (int buttons : {4, 2}) {
+        Screens::open("CaveScene", {});
+        see("Nuri");
+        read(3);
+        follow(buttons);
+    }
+    see("Nuri");
+    read(1);
+    advance(2);
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 2);
+}
+
 TEST_F(TutorialTest, StonesBuyAnEgg) {
-    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(7));
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(7) && Item::updateUserItemByNo(12, 5, "test"));
     Screens::open("Worldmap", {});
     see("Nuri");
     read(3);
     follow(3);  // the department, the egg, its price
     see("Nuri");
     EXPECT_EQ(Item::getUserItem(ItemType::Egg).size(), 1u);
-    EXPECT_EQ(Item::getItemInfo(12), 0);
+    EXPECT_EQ(Item::getItemInfo(12), 4) << "but for the one that the beach has brought";
 }
 
 }  // namespace

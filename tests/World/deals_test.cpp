@@ -4,6 +4,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/FirstGifts.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/events.h"
 #include "tests/support/sample_world.h"
@@ -77,6 +78,25 @@ TEST_F(Deals, NewNameCostsItsTicket) {
     EXPECT_EQ(db::value("test", "SELECT USER_ID FROM TB_USER", ""), "Ferro");
 }
 
+// It came with a newer app.
+class SkyDeals : public SampleWorld {
+protected:
+    void SetUp() override {
+        startJava({.versionCode = 512});
+        SampleWorld::SetUp();
+    }
+};
+
+TEST_F(SkyDeals, TheCastleTakesATicketOnlyFromWhoHasOne) {
+    ASSERT_TRUE(Item::updateUserItemByNo(deals::skyTicket, 2, "test"));
+    for (int left : {1, 0, 0}) {
+        ASSERT_TRUE(ScenarioManager::updateScenarioParameter(0));
+        EXPECT_TRUE(deals::enterSky());
+        EXPECT_EQ(ScenarioManager::getScenarioParameter(), 2);
+        EXPECT_EQ(Item::getItemInfo(deals::skyTicket), left);
+    }
+}
+
 TEST_F(Deals, OldPortalPiecesBecomeNewOnes) {
     constexpr int oldPiece = 450, newPiece = 159;
     EXPECT_FALSE(deals::exchangePortalPieces());
@@ -91,10 +111,12 @@ TEST_F(Deals, OldPortalPiecesBecomeNewOnes) {
 
 TEST_F(Deals, FirstGiftsGoWithoutWhatTheCatalogueLacks) {
     constexpr int incubator = 15, airyBread = 4, medicine = 16, growth = 17;
+    constexpr int known = 11;  // of the first dragons
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_ITEMS_NEW WHERE ITEM_NO IN (?, ?)", airyBread, growth));
+    ASSERT_TRUE(db::exec("test", "DELETE FROM TB_DRAGONS_NEW WHERE D_NO IN (3, 5, 15)"));
     events::tell("catalogue_changed");
-    EXPECT_TRUE(gifts::welcome(*Dragon::getDragon(gifts::firstDragons[0])));
-    EXPECT_TRUE(Dragon::haveEgg(gifts::firstDragons[0]));
+    EXPECT_TRUE(gifts::welcome(*gifts::drawFirstDragon()));
+    EXPECT_TRUE(Dragon::haveEgg(known));
     EXPECT_EQ(Item::getItemInfo(incubator), 2);
     EXPECT_EQ(Item::getUserItem(ItemType::Food).size(), 3u);
 

@@ -3,6 +3,7 @@
 
 #include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Travel.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
@@ -64,6 +65,17 @@ TEST_F(WorldmapTest, WelcomesNewPlayersOnceWithAnEgg) {
     enter();
     EXPECT_FALSE(isSeen("Welcome"));
     EXPECT_EQ(Item::getUserItem(ItemType::Egg).size(), 1u);
+}
+
+TEST_F(WorldmapTest, NewsWaitsForItsWindow) {
+    ownDragon(1);
+    for (int days : {2, 5}) {
+        settings::set("sleep", days);
+        GameManager::getInstance()->firstHubEntry = true;
+        enter();
+        bool isThere = Screens::createWindow({"SleepUserEventPopup", days});
+        EXPECT_EQ(settings::get("sleep", 0), isThere || days > 4 ? -1 : days);
+    }
 }
 
 TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {

@@ -67,11 +67,11 @@ bool rename(const std::string& nickname) {
     return DBManager::setUserNick(nickname) && Item::updateUserItemByNo(ticket, -1, "동굴") && scope.commit();
 }
 
-bool useSkyTicket() {
-    constexpr int paid = 2;
+bool enterSky() {
+    constexpr int entered = 2;
     db::Scope scope;
-    return Item::updateUserItemByNo(skyTicket, -1) && ScenarioManager::updateScenarioParameter(paid) &&
-           scope.commit();
+    return (!Item::getMyEtcItem(skyTicket) || Item::updateUserItemByNo(skyTicket, -1)) &&
+           ScenarioManager::updateScenarioParameter(entered) && scope.commit();
 }
 
 std::optional<Exchange> exchangePortalPieces() {

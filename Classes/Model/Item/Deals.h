@@ -25,7 +25,7 @@ int resaleValue(const Item& accessory);  // gold
 [[nodiscard]] bool rename(const std::string& nickname);
 
 constexpr int skyTicket = 415;
-[[nodiscard]] bool useSkyTicket();  // opens the castle in the sky
+[[nodiscard]] bool enterSky();  // opens the castle in the sky, for a ticket if the player has any
 
 // Pieces of the old portal are worth others of today.
 struct Exchange {

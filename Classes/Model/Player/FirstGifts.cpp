@@ -15,6 +15,13 @@ static bool give(int item, int count, const char* reason) {
     return true;
 }
 
+Dragon* drawFirstDragon() {
+    std::vector<Dragon*> known;
+    for (int no : {3, 5, 11, 15})
+        if (Dragon* dragon = Dragon::getDragon(no)) known.push_back(dragon);
+    return known.empty() ? nullptr : pick(known);
+}
+
 bool welcome(const Dragon& dragon) {
     constexpr auto reason = "신규 유저";
     constexpr std::pair<int, int> things[] = {{15, 2}, {1, 1}, {2, 1}, {3, 1}, {4, 1}};
@@ -27,9 +34,17 @@ bool welcome(const Dragon& dragon) {
 void replaceLostEgg() {
     constexpr auto reason = "투토리얼에서 획득";
     constexpr int incubator = 15;
+    const Dragon* dragon = drawFirstDragon();
     db::Scope scope;
-    if (Item::updateUserItem(ItemType::Egg, pick(firstDragons), 1, reason) && give(incubator, 1, reason))
+    if (dragon && Item::updateUserItem(ItemType::Egg, dragon->getNo(), 1, reason) &&
+        give(incubator, 1, reason))
         (void)scope.commit();
+}
+
+bool giveStones(bool (*finish)()) {
+    constexpr int waterStone = 12;
+    db::Scope scope;
+    return finish() && give(waterStone, 19, "투토리얼 동굴") && scope.commit();
 }
 
 bool rewardStep(bool (*finish)()) {
