@@ -115,6 +115,11 @@ public:
     // --- its state ----------------------------------------------------------------------------------
     int getTag() const { return tag; }
     void setTag(int to) { tag = to; }
+    // A lent dragon's tag is its number in its list, and its accessory an item of the catalogue.
+    enum class Owner { Player, Friend, Bot };
+    Owner getOwner() const { return owner; }
+    void setOwner(Owner to) { owner = to; }
+    bool isLent() const { return owner != Owner::Player; }
     int getLevel() const { return level; }  // 0: an egg, or a species; below 0: not yet seen, in the book
     void setLevel(int to) { level = to; }
     int getExp() const { return exp; }  // within its level
@@ -381,6 +386,7 @@ private:
     Scrambled number, hp, initialHp, hpRemain, att, def;
     std::string name;
     int tag = 0, level = 0, exp = 0, capsule = 0;
+    Owner owner = Owner::Player;
     Stats previous, buf, extra;
     int criticalBuf = 0, dodgeBuf = 0;
     int food = 0, stun = 0, trapped = 0, cure = 0, cureTime = 0, crazy = 0;

@@ -16,14 +16,15 @@ struct SpiritHelp {
 };
 }  // namespace
 
-static SpiritHelp spiritOf(int tag, SpiritBonus::Kind percent, SpiritBonus::Kind amount) {
+static SpiritHelp spiritOf(const Dragon& dragon, SpiritBonus::Kind percent, SpiritBonus::Kind amount) {
+    if (dragon.isLent()) return {};
     using All = std::multimap<int, SpiritBonus>;
     static Kept<All, db::state> all([](All& into) {
         for (const SpiritBonus& one : Spirit::getBonuses()) into.emplace(one.dragonTag, one);
         return true;
     });
     SpiritHelp help;
-    auto [begin, end] = all->equal_range(tag);
+    auto [begin, end] = all->equal_range(dragon.getTag());
     for (auto at = begin; at != end; ++at) {
         const SpiritBonus& bonus = at->second;
         if (bonus.kind == percent) help.percent += bonus.amount;
@@ -95,6 +96,7 @@ static int inRun(int bonus, Dragon::RunBuf kind) {
 
 int Dragon::enchanted(int bonus, int own, int ability) const {
     constexpr double most = 11;  // more than any enchantment gives
+    if (isLent()) return bonus;
     int worn = accessories[0];
     double percent = Item::getEnchantedValue(worn);
     return Item::getEnchantedType(worn) == ability && percent > 0 && percent <= most
@@ -106,7 +108,7 @@ int Dragon::getBonusHp(bool inFight) {
     int bonus = gemBonus("D_HP") + eyePieceBonus(HpPiece, 24, 12, changes.hp);
     bonus = enchanted(bonus, initialHp, Item::HitPoints);
     if (!inFight) return bonus;
-    SpiritHelp spirit = spiritOf(tag, SpiritBonus::HpPercent, SpiritBonus::Hp);
+    SpiritHelp spirit = spiritOf(*this, SpiritBonus::HpPercent, SpiritBonus::Hp);
     return raised(bonus + spirit.amount, initialHp, spirit.percent);
 }
 
@@ -116,7 +118,7 @@ int Dragon::getBonusAtt(bool inFight) {
     bonus = inRun(bonus, RunBuf::Attack);
     if (inFight) {
         if (crazy) bonus = raised(bonus, att, 50);
-        SpiritHelp spirit = spiritOf(tag, SpiritBonus::AttPercent, SpiritBonus::Att);
+        SpiritHelp spirit = spiritOf(*this, SpiritBonus::AttPercent, SpiritBonus::Att);
         bonus = raised(bonus + spirit.amount, att, spirit.percent);
     }
     return std::max(bonus, 0);
@@ -127,7 +129,7 @@ int Dragon::getBonusDef(bool inFight) {
     bonus = enchanted(bonus, def, Item::Defence);
     bonus = inRun(bonus, RunBuf::Defence);
     if (inFight) {
-        SpiritHelp spirit = spiritOf(tag, SpiritBonus::DefPercent, SpiritBonus::Def);
+        SpiritHelp spirit = spiritOf(*this, SpiritBonus::DefPercent, SpiritBonus::Def);
         bonus = raised(bonus + spirit.amount, def, spirit.percent);
         if (crazy) bonus = raised(bonus, def, -25);
     }
@@ -135,7 +137,7 @@ int Dragon::getBonusDef(bool inFight) {
 }
 
 int Dragon::accessoryRate(std::string_view status) const {
-    const Item* item = Item::getMyAccItem(accessories[0]);
+    const Item* item = isLent() ? Item::getItemByNo(accessories[0]) : Item::getMyAccItem(accessories[0]);
     return item && item->getStatus() == status ? believable(item->getRate()) : 0;
 }
 

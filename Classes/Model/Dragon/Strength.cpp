@@ -1,0 +1,92 @@
+#include "Classes/Model/Dragon/Strength.h"
+
+#include "Classes/Model/Item/Item.h"
+
+#include <algorithm>
+
+void addStats(Params& params, Dragon& dragon, StrengthForm form, const std::string& ending) {
+    auto add = [&](const char* name, int value) {
+        params.emplace_back(name + ending, std::to_string(value));
+    };
+    bool isTotal = form == StrengthForm::Totals;
+    bool isArena = form == StrengthForm::Alone || form == StrengthForm::InTeam;
+    add("dragon_no", dragon.getNo());
+    add("level", dragon.getLevel());
+    if (isTotal) {
+        add("hp", dragon.getTotalHp());
+        add("att", dragon.getTotalAtt());
+        add("def", dragon.getTotalDef());
+    } else {
+        add("hp", dragon.getHp());
+        add("hp_add", dragon.getBonusHp());
+        add("att", dragon.getAtt());
+        add("att_add", dragon.getBonusAtt());
+        add("def", dragon.getDef());
+        add("def_add", dragon.getBonusDef());
+    }
+    add("criticalPlus", isTotal ? dragon.getTotalCri() : dragon.getBonusCritical());
+    add("feePlus", isTotal ? dragon.getTotalDodge() : dragon.getBonusDodge());
+    add("capsule", dragon.getCapsule());
+    if (form != StrengthForm::Alone)
+        params.emplace_back("type" + (ending.empty() ? "1" : ending), dragon.getTypeStr());
+    if (!isArena) return;
+    add("skin", dragon.getSkin());
+    // Known since the bonuses above were asked for.
+    add("changeHp", dragon.getChangeHp());
+    add("changeAtt", dragon.getChangeAtt());
+    add("changeDef", dragon.getChangeDef());
+    add("changeCritical", dragon.getChangeCritical());
+    add("changeFee", dragon.getChangeDodge());
+}
+
+Ref<Dragon> readFighter(const Reply& reply, const std::string& ending) {
+    auto number = [&](const char* name) { return believable(reply.integer((name + ending).c_str())); };
+    Ref<Dragon> dragon = Dragon::getDragon(number("dragon_no"));
+    std::string name = dragon ? reply.text(("name" + ending).c_str()) : "Data Fail";
+    if (!dragon) dragon = Dragon::getDragon(1);
+    if (!dragon) dragon = Dragon::create();
+    dragon->setUserName(name.empty() ? " " : name);
+    dragon->setLevel(number("level"));
+    dragon->setInitialHp(number("hp"));
+    dragon->setAddHp(number("hp_add"));
+    dragon->setHp(dragon->getInitialHp() + dragon->getAddHp());
+    dragon->setAtt(number("att"));
+    dragon->setAddAtt(number("att_add"));
+    dragon->setDef(number("def"));
+    dragon->setAddDef(number("def_add"));
+    dragon->setCriticalPlus(number("criticalPlus"));
+    dragon->setFeePlus(number("feePlus"));
+    dragon->setPoint(number("point"));
+    dragon->setRank(number("rank"));
+    dragon->setWinCnt(number("win_cnt"));
+    dragon->setCapsule(number("capsule"));
+    dragon->setSkin(number("skin"));
+    dragon->setChanges({.hp = number("changeHp") != 0,
+                        .att = number("changeAtt") != 0,
+                        .def = number("changeDef") != 0,
+                        .critical = number("changeCritical") != 0,
+                        .dodge = number("changeFee") != 0});
+    return dragon;
+}
+
+Dragon* readLent(const Reply& member, Dragon::Owner owner, int tag) {
+    static constexpr const char* gems[] = {"d_g1", "d_g2", "d_g3", "d_g4", "d_g5"};
+    auto number = [&](const char* name) { return believable(member.integer(name)); };
+    Dragon* dragon = Dragon::getDragon(number("d_no"));
+    if (!dragon) return nullptr;
+    dragon->setOwner(owner);
+    dragon->setTag(tag);
+    dragon->setFriendNo(member.integer(owner == Dragon::Owner::Bot ? "botNo" : "f_no"));
+    dragon->setFriendNick(member.text("nick"));
+    dragon->setNotChosen(number("not_chosen"));
+    dragon->setHp(number("d_hp"));
+    dragon->setInitialHp(dragon->getHp());
+    dragon->setAtt(number("d_att"));
+    dragon->setDef(number("d_def"));
+    for (int slot = 0; const char* gem : gems) dragon->setGem(slot++, number(gem));
+    dragon->setLevel(number("d_lv"));
+    dragon->setAcc(0, number("d_ac"));
+    dragon->setCapsule(number("d_cs"));
+    dragon->setElementNo(Item::elementNo[static_cast<size_t>(dragon->getType()) - 1]);
+    return dragon;
+}
