@@ -262,7 +262,7 @@ TEST_F(ItemWindows, BoxesOpenOnceTheServerHasTheState) {
 
 TEST_F(ItemWindows, WhatFollowsABoxWaitsForTheHonorItHasEarned) {
     begin();
-    TreasureBox box{{{BoxPrize::Egg, 3}}, true};
+    TreasureBox box{{{Reward::Egg, 3}}, true};
     Popup* window = TreasureBoxPopup::create(TreasureBox::Tournament, box);
     window->setOnClosed([this] { ++used; });
     window->show(bag);
