@@ -46,9 +46,7 @@ static constexpr std::string_view toCome[] = {
     "WarShop",
     "WarWorldmap",
     "WonderSellerScene",
-    "ZezadScenarioLayer",
     "ZurezizFightScene",
-    "ZurezizScenarioLayer",
 };
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;

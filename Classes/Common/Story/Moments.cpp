@@ -1,5 +1,6 @@
 #include "Classes/Common/Story/Moments.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -27,7 +28,7 @@ static Moment tellsFirst(std::function<Moments(StoryPlayer&)> moments) {
     return start([moments = std::move(moments)](StoryPlayer& story) { story.insert(moments(story)); });
 }
 
-// --- what is said -----------------------------------------------------------------------------------------
+// --- what is said ------------------------------------------------------------------------------------------
 
 Moment says(std::string keys, std::vector<Saying> sayings) {
     return [keys = std::move(keys), sayings = std::move(sayings)](StoryPlayer& story) {
@@ -39,13 +40,19 @@ Moment says(std::string keys, std::vector<Saying> sayings) {
     };
 }
 
+Moment says(std::string key, int speaker) {
+    return [=](StoryPlayer& story) {
+        story.say({{speaker, text(key, GameManager::getInstance()->getUserNick())}});
+    };
+}
+
 Moment says(std::string keys, int first, std::vector<int> speakers) {
     std::vector<Saying> lines;
     for (int speaker : speakers) lines.push_back({speaker, first++});
     return says(std::move(keys), std::move(lines));
 }
 
-// --- pictures ---------------------------------------------------------------------------------------------
+// --- pictures ----------------------------------------------------------------------------------------------
 
 Picture::Picture(const char* name) :
     create([name = std::string(name)] {
@@ -96,7 +103,7 @@ Moment clears() {
     return start([](StoryPlayer& story) { story.clear(); });
 }
 
-// --- what moves -------------------------------------------------------------------------------------------
+// --- what moves --------------------------------------------------------------------------------------------
 
 // A newer way takes the place of the one before.
 static void redirect(Node* node, int tag, ActionPtr way) {
@@ -136,7 +143,7 @@ Moment sparks(std::string particles, Point at, float scale) {
     });
 }
 
-// --- what is heard, and other things ----------------------------------------------------------------------
+// --- what is heard, and other things -----------------------------------------------------------------------
 
 Moment plays(const char* music) {
     return then([music] {
@@ -154,11 +161,15 @@ Moment then(std::function<void()> action) {
     return start([action = std::move(action)](StoryPlayer&) { action(); });
 }
 
+Moment all(Moments moments) {
+    return tellsFirst([=](StoryPlayer&) { return moments; });
+}
+
 Moment either(Moments these, Moments those) {
     return tellsFirst([=](StoryPlayer&) { return randomInt(0, 1) ? these : those; });
 }
 
-// --- what takes its time ----------------------------------------------------------------------------------
+// --- what takes its time -----------------------------------------------------------------------------------
 
 Moment waits(double seconds) {
     return [seconds](StoryPlayer& story) { story.rest(seconds); };
@@ -211,21 +222,12 @@ Moment paints(Painting::Script script) {
 }
 
 Moment illustrates(const char* picture) {
-    return tellsFirst([=](StoryPlayer&) {
-        return Moments{shows("curtain", black, {.opacity = 0}),
-                       moves("curtain", 0.2, {.opacity = 255}),
-                       waits(1),
-                       shows("illustration", picture, {.opacity = 0}),
-                       moves("illustration", 0.5, {.opacity = 255}),
-                       waits(3),
-                       hides("curtain"),
-                       hides("illustration", 0.5),
-                       waits(0.5)};
-    });
+    return all({shows("curtain", black, {.opacity = 0}), moves("curtain", 0.2, {.opacity = 255}), waits(1),
+                shows("illustration", picture, {.opacity = 0}), moves("illustration", 0.5, {.opacity = 255}),
+                waits(3), hides("curtain"), hides("illustration", 0.5), waits(0.5)});
 }
 
-// --- how it goes on
-// -----------------------------------------------------------------------------------------
+// --- how it goes on ----------------------------------------------------------------------------------------
 
 Moment skippable(const char* key) {
     return start([key](StoryPlayer& story) { story.setSkippable(settings::get(key, 0) == 1); });
@@ -251,7 +253,10 @@ Moment mark(int number) {
 }
 
 Moment leaveFor(ScreenName screen, Transition how) {
-    return start([=](StoryPlayer&) { Screens::open(screen, how); });
+    return start([=](StoryPlayer&) {
+        if (Screens::has(screen)) Screens::open(screen, how);
+        else notice("notBuiltYet", [] { Screens::open("Worldmap", fade(1)); });
+    });
 }
 
 Moment ends(ScenarioType type) {
@@ -260,4 +265,8 @@ Moment ends(ScenarioType type) {
         ScenarioManager::saveScenario(type);
         ScenarioManager::checkQuestLabelCheck(static_cast<Layer*>(story.getParent()));
     });
+}
+
+Moment ends(ScenarioType type, ScreenName next, Transition how) {
+    return all({ends(type), leaveFor(next, how)});
 }

@@ -21,6 +21,7 @@ struct Saying {
     int speaker, text;
 };
 Moment says(std::string keys, std::vector<Saying> lines);
+Moment says(std::string key, int speaker);
 
 // --- what starts and goes on at once, so that a line can stand while the picture moves ---------------------
 
@@ -52,6 +53,7 @@ Moment sparks(std::string particles, Point at, float scale = 1);
 Moment plays(const char* music);  // null: silence
 Moment sounds(const char* effect);
 Moment then(std::function<void()> action);
+Moment all(Moments moments);                  // several as one
 Moment either(Moments these, Moments those);  // drawn once
 
 // --- what takes its time -----------------------------------------------------------------------------------
@@ -65,8 +67,7 @@ Moment enters(Picture picture, Place place = {});
 Moment paints(Painting::Script script);
 Moment illustrates(const char* picture);  // comes and goes in the dark
 
-// --- how it goes on
-// ------------------------------------------------------------------------------------------
+// --- how it goes on ----------------------------------------------------------------------------------------
 
 // A button leads to the last moment, if the player has once seen what lies between: up to seen().
 Moment skippable(const char* key);
@@ -76,6 +77,7 @@ Moment fights(StoryFight fight);  // on the screen below, which is free then
 // The story waits on another screen, and begins here when it comes to be told there.
 Moment mark(int number);
 Moment leaveFor(ScreenName screen, Transition how = fade(1));
+Moment ends(ScenarioType story, ScreenName next, Transition how = fade(1));
 Moment ends(ScenarioType story);  // the chapter is told, and the hints tell what comes next
 
 // The last moment of what ends where it was told: the screen goes black, and when it comes back the hub is

@@ -1,0 +1,400 @@
+// The first story, of the song of the five stones and the darkness that sleeps below them.
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Scenario/Chapter.h"
+
+#include <vector>
+
+namespace {
+
+// --- where and when ----------------------------------------------------------------------------------------
+
+bool always(int) { return true; }
+bool onMap(int hub) { return hub == Hub::Worldmap; }
+bool inFight(int hub) { return hub == Hub::Fight; }
+
+// The fight of a chapter lies between its two halves.
+bool isWon(int hub) { return inFight(hub) && GameManager::getInstance()->getAdventureFight(); }
+bool isBeforeFight(int hub) { return inFight(hub) && !isWon(hub); }
+// There are four of them at the altar.
+bool isAltarWon(int hub) { return inFight(hub) && GameManager::getInstance()->getRuzeviFight(); }
+template<int stage> bool isStage(int hub) {
+    return isBeforeFight(hub) && GameManager::getInstance()->getFightStage() == stage;
+}
+
+// --- what is said ------------------------------------------------------------------------------------------
+
+Moment says(std::vector<Saying> lines) { return ::says("scenario", std::move(lines)); }
+Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType::Zureziz, next, how); }
+
+void endSilence() { GameManager::getInstance()->setIsScenarioMode(false); }
+void wakeDragon() {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (dragon && dragon->getStun()) dragon->updateDStun(0);
+}
+
+const ScreenName fields{"Worldmap", 1};
+
+// clang-format off
+const std::vector<Chapter>& story() {
+    static const Moments onTheWay{
+        either({says({{2, 82}, {6, 83}})}, {says({{2, 84}, {6, 85}})}),
+        end(fields),
+    };
+    static const Moments beforeDeepDungeon{
+        says({{4, 261}, {8, 262}, {6, 263}, {2, 264}, {6, 265}}),
+        then(endSilence),
+        blackEffect,
+    };
+    // The fortune teller's house.
+    static const Moment house = ground("fortune1_bg.jpg");
+
+    static const std::vector<Chapter> chapters{
+        // The dragon hums in its sleep.
+        {-2, always, {says({{8, 165}, {2, 166}, {8, 167}, {2, 168}, {2, 169}, {3, 170}}), end("Worldmap", {})}},
+        {-1, always, {says({{2, 171}}), end("Worldmap")}},
+        {1, always, {says({{2, 1}, {2, 2}, {6, 77}, {6, 78}, {7, 117}, {3, 118}}), end("FortuneScene")}},
+        {2, always, {
+            house,
+            says({{0, 119}, {0, 120}, {0, 121}}),
+            sparks("aura", {400, 130}),
+            shakes(2.5, 5),
+            waits(2.5),
+            says({{0, 122}, {0, 123}, {0, 124}, {0, 125}, {0, 126}}),
+            end("Worldmap"),
+        }},
+        {3, always, {says({{2, 79}, {6, 80}, {6, 81}}), end("Worldmap")}},
+
+        // The forest stone.
+        {4, isBeforeFight, {
+            skippable("ZUREZIZ_FOREST"),
+            ground("forestScenario1.jpg"),
+            sparks("leafFall", {500, 480}, 1.3f),
+            shakes(3.5, 8),
+            waits(1.5),
+            says({{0, 4}}),
+            enters(monster(25)),
+            says({{0, 5}}),
+            hides("entered", 0.2),
+            hides("shade"),
+            says({{0, 6}}),
+            flash(white, 0.1, 0.1, 0.3, {shows("lightning", "adventure_Scenario/forestScenario2")}),
+            flash(white, 0.1, 0, 0.5),
+            moves("ground", 0.8, {.at = {480, 200}, .scale = 1.6f}),
+            says({{0, 7}, {0, 8}}),
+            seen("ZUREZIZ_FOREST"),
+            fights({.monster = 25}),
+        }},
+        {4, isWon, {
+            ground("forest1.jpg"),
+            shows("stone", "forestScenario2.jpg"),
+            shakes(1.5, 2),
+            says({{0, 9}}),
+            shakes(1.5, 2),
+            waits(1),
+            says({{0, 10}}),
+            flash(white, 0.5, 0, 0.5, {hides("stone"), shows("shade", shade())}),
+            says({{4, 11}, {0, 12}, {0, 144}}),
+            end(fields),
+        }},
+        {5, always, onTheWay},
+
+        // The temple of the wind.
+        {6, isBeforeFight, {
+            skippable("ZUREZIZ_SKY"),
+            ground("windTempleScenario1.jpg", nullptr, corner),
+            waits(1),
+            moves("ground", 0.5, {.at = {-400, -150}, .scale = 2.5f}),
+            waits(0.5),
+            says({{0, 13}, {0, 100}}),
+            moves("ground", 0.5, {.at = {0, -50}, .scale = 1.7f}),
+            waits(0.5),
+            says({{0, 14}}),
+            shakes(1.5, 5),
+            says({{0, 101}, {0, 102}}),
+            moves("ground", 0.5, corner),
+            moves("ground", 0.5, {.scale = 1}),
+            waits(1),
+            says({{0, 76}}),
+            moves("ground", 0.5, {.at = {-550, -150}, .scale = 1.7f}),
+            waits(0.5),
+            says({{0, 15}}),
+            enters(monster(29)),
+            says({{0, 16}}),
+            seen("ZUREZIZ_SKY"),
+            fights({.monster = 29}),
+        }},
+        {6, isWon, {
+            ground("skycastle1.jpg"),
+            shows("temple", "windTempleScenario2.jpg"),
+            shakes(1.5, 5),
+            waits(1.5),
+            says({{0, 17}, {0, 18}, {0, 19}, {0, 20}}),
+            flash(white, 0.5, 0, 0.5, {hides("temple"), shows("shade", shade())}),
+            says({{0, 21}, {0, 22}, {4, 23}, {8, 24}}),
+            end(fields),
+        }},
+        {7, always, onTheWay},
+
+        // The stone in the fire.
+        {8, isBeforeFight, {
+            skippable("ZUREZIZ_FIRE"),
+            ground("firem1.jpg"),
+            says({{4, 25}, {8, 26}, {0, 66}}),
+            shows("crater", "fireMtScenario1.jpg", {.at = {200, 165}, .scale = 1.8f}),
+            sparks("charge", {375, 200}, 1.3f),
+            waits(1),
+            says({{0, 67}}),
+            moves("crater", 0.3, {.at = {400, 240}, .scale = 1}),
+            shakes(1.5, 5),
+            says({{0, 103}}),
+            flash(white, 0.3, 0, 0.3, {shows("phoenix", "adventure_Scenario/fireMtScenario2", {.at = {400, 297}})}),
+            says({{0, 27}}),
+            hides("phoenix", 0.5),
+            waits(0.5),
+            says({{0, 28}}),
+            moves("crater", 0.3, {.at = {200, 165}, .scale = 1.8f}),
+            says({{0, 68}, {2, 29}}),
+            flash(white, 0.3, 0, 0.3, {hides("crater"), hides("charge"), shows("shade", shade())}),
+            says({{0, 127}, {0, 104}}),
+            shakes(1.5, 5),
+            waits(1),
+            says({{0, 69}, {0, 30}}),
+            enters(monster(29)),
+            waits(1),
+            seen("ZUREZIZ_FIRE"),
+            fights({.monster = 29}),
+        }},
+        {8, isWon, {
+            ground("firem1.jpg"),
+            shows("temple", "windTempleScenario2.jpg"),
+            shakes(1.5, 5),
+            waits(1.5),
+            says({{0, 31}}),
+            flash(white, 0.5, 0, 0.5, {hides("temple"), shows("shade", shade())}),
+            says({{0, 70}, {0, 32}, {0, 71}}),
+            end(fields),
+        }},
+        {9, always, {says({{2, 88}, {6, 89}}), end("FortuneScene")}},
+        {10, always, {house, says({{0, 128}, {0, 129}, {0, 130}}), end("ZurezizPrologue")}},
+        {11, always, {
+            house,
+            says({{0, 183}, {0, 131}, {0, 132}, {0, 133}, {0, 145}, {0, 146}}),
+            ends(ScenarioType::Zureziz),
+            blackEffect,
+        }},
+
+        // The concert at the beach.
+        {12, isBeforeFight, {
+            skippable("ZUREZIZ_BEACH"),
+            flash(white, 0.3, 0, 0.3, {ground("beachScenario1.jpg")}),
+            says({{0, 33}, {0, 105}, {0, 106}, {0, 107}, {0, 108}, {0, 109}}),
+            moves("ground", 0.5, {.at = {310, 90}, .scale = 1.7f}),
+            waits(0.5),
+            says({{0, 34}}),
+            moves("ground", 0.5, {.at = {680, 300}}),
+            waits(0.5),
+            says({{0, 35}, {0, 36}}),
+            shakes(1.5, 5),
+            says({{0, 73}}),
+            seen("ZUREZIZ_BEACH"),
+            fights({.monster = 39, .superior = "earth"}),
+        }},
+        {12, isWon, {
+            ground("beach1.jpg"),
+            enters(monster(39)),
+            says({{0, 37}}),
+            hides("entered", 0.5),
+            hides("shade", 0.5),
+            says({{8, 38}, {2, 110}}),
+            shows("storm", "beachScenario2.jpg", {.opacity = 0}),
+            moves("storm", 0.5, {.opacity = 255}),
+            shakes(1.5, 5),
+            waits(1.5),
+            says({{0, 72}}),
+            shows("night", black, {.opacity = 0}),
+            moves("night", 2, {.opacity = 200}),
+            says({{0, 39}}),
+            moves("night", 0.8, {.opacity = 255}),
+            says({{0, 40}, {8, 41}, {0, 111}}),
+            flash(white, 0.3, 0, 0.3, {hides("night"), hides("storm")}),
+            says({{0, 42}}),
+            end(fields),
+        }},
+        {13, always, onTheWay},
+
+        // A garden in the snow.
+        {14, isBeforeFight, {
+            skippable("ZUREZIZ_WIND"),
+            ground("snowm1.jpg"),
+            says({{0, 43}}),
+            flash(white, 0.3, 0, 0.3, {
+                ground("windTempleScenario3.jpg", nullptr, corner),
+                sparks("flower", {170, 400}, 1.7f),
+                sparks("flower2", {500, 430}, 1.7f),
+            }),
+            says({{0, 112}, {0, 113}, {0, 114}, {0, 115}, {0, 116}, {0, 74}}),
+            moves("ground", 0.5, {.at = {0, -280}, .scale = 1.7f}),
+            shakes(1.5, 5),
+            waits(0.5),
+            says({{0, 75}}),
+            moves("ground", 0.5, {.at = {-200, -180}}),
+            shakes(1.5, 5),
+            waits(0.5),
+            says({{0, 44}}),
+            shows("night", black, {.opacity = 0}),
+            moves("night", 1, {.opacity = 200}),
+            says({{9, 45}, {4, 46}}),
+            seen("ZUREZIZ_WIND"),
+            fights({.monster = 38, .superior = "fire"}),
+        }},
+        {14, isWon, {
+            ground("snowm1.jpg"),
+            enters(monster(38)),
+            says({{0, 47}, {0, 48}}),
+            hides("entered", 0.7),
+            hides("shade", 0.7),
+            says({{0, 49}, {2, 50}, {8, 51}}),
+            end(fields),
+        }},
+        {15, onMap, {
+            says({{6, 134}, {2, 135}, {6, 136}, {2, 137}, {5, 138}, {4, 139}, {6, 140}}),
+            ends(ScenarioType::Zureziz),
+            blackEffect,
+        }},
+
+        // The queen at the door, and who fights for her.
+        {16, isAltarWon, {
+            ground("dungeon/dungeon_bg1.jpg"),
+            waits(0.5),
+            says({{0, 55}}),
+            shakes(1.5, 5),
+            waits(1),
+            says({{0, 92}}),
+            enters("adventure_Scenario/dungeonScenario3"),
+            says({{0, 98}, {0, 56}}),
+            shows("night", black, {.opacity = 0}),
+            moves("night", 2, {.opacity = 255}),
+            waits(2),
+            says({{4, 57}}),
+            end("Dungeonmap"),
+        }},
+        {16, isWon, {
+            ground("dungeon/dungeon_bg1.jpg"),
+            shows("queen", "adventure_Scenario/dungeonScenario2", {.at = {400, 250}, .opacity = 0}),
+            moves("queen", 0.5, {.opacity = 255}),
+            says({{0, 54}}),
+            shakes(1.5, 5),
+            says({{0, 99}}),
+            fights({.monster = 46, .startsAfter = 1.5}),
+        }},
+        {16, isStage<2>, {fights({.monster = 34, .words = "dungeonComment4", .startsAfter = 1.5})}},
+        {16, isStage<3>, {fights({.monster = 27, .words = "dungeonComment4", .startsAfter = 1.5})}},
+        {16, isBeforeFight, {
+            ground("dungeonScenario1.jpg"),
+            says({{0, 53}}),
+            fights({.monster = 39, .words = "dungeonComment4", .startsAfter = 1.5}),
+        }},
+        {17, always, {says({{2, 151}, {8, 152}, {2, 153}}), end("Dungeonmap")}},
+
+        // Zureziz.
+        {18, onMap, beforeDeepDungeon},
+        {18, isWon, {
+            ground("underDungeon1.jpg"),
+            shows("zureziz", monster(67)),
+            shows("night", black, {.opacity = 0}),
+            moves("night", 1.5, {.opacity = 200}),
+            hides("zureziz", 1.5),
+            waits(1.5),
+            says({{5, 95}, {8, 96}, {6, 97}}),
+            then(wakeDragon),
+            end("FortuneScene"),
+        }},
+        {18, isBeforeFight, {
+            ground("dungeonScenario4.jpg", nullptr, corner),
+            waits(1),
+            moves("ground", 0.5, {.at = {-400, -150}, .scale = 2.5f}),
+            waits(0.5),
+            says({{0, 93}}),
+            moves("ground", 1, corner),
+            moves("ground", 1, {.scale = 1}),
+            waits(1),
+            enters("adventure_Scenario/dungeonScenario4", {.at = {400, 270}}),
+            sparks("flame", {400, 220}, 1.3f),
+            says({{0, 148}, {0, 94}, {0, 149}}),
+            shakes(1.5, 8),
+            waits(1),
+            says({{0, 150}}),
+            plays("fightBoss.mp3"),
+            fights({.monster = 67, .startsAfter = 1, .att = 2000, .def = 1000}),
+        }},
+        {19, always, {
+            ground("fortune2_bg.jpg"),
+            says({{0, 58}}),
+            flash(white, 0.5, 0, 0.5, {shows("ball", "adventure_Scenario/fortune_scenario2_bg")}),
+            says({{0, 59}, {0, 60}, {0, 61}, {0, 62}}),
+            flash(white, 0.5, 0, 0.5, {shows("ball", "adventure_Scenario/fortune_scenario4_bg")}),
+            says({{0, 63}, {0, 64}, {0, 65}, {0, 162}, {0, 154}, {0, 155}, {0, 156}}),
+            flash(white, 0.5, 0, 0.5, {shows("ball", "adventure_Scenario/fortune_scenario3_bg")}),
+            says({{0, 157}, {0, 158}}),
+            end("FortuneScene"),
+        }},
+        {20, onMap, beforeDeepDungeon},
+        // The film of the victory, which counts from its beginning.
+        {20, isWon, {
+            ends(ScenarioType::Zureziz),
+            ground("senario_ending2.jpg", nullptr, corner),
+            shakes(1.3, 16),
+            flash(white, 0, 0.1, 0), waits(0.1),
+            flash(white, 0, 0.1, 0), waits(0.1),
+            flash(white, 0, 0.1, 0),
+            moves("ground", 0.5, {.at = {0, -255}, .scale = 1.6f}),
+            waits(1.5),
+            moves("ground", 0.2, {.at = {-467, 0}}),
+            waits(1.2),
+            moves("ground", 0.2, corner),
+            moves("ground", 0.2, {.scale = 1}),
+            waits(0.2),
+            shows("night", black, {.opacity = 150}),
+            shows("day", "adventure_Scenario/senario_ending2_1", {.at = {-400, 720}}),
+            shows("dark", "adventure_Scenario/senario_ending2_2", {.at = {1200, -240}}),
+            moves("day", 0.2, {.at = {400, 240}}),
+            moves("dark", 0.2, {.at = {400, 240}}),
+            waits(1.7),
+            moves("day", 0.2, {.at = {1200, -240}}),
+            moves("dark", 0.2, {.at = {-400, 720}}),
+            waits(0.2),
+            enters("adventure_Scenario/senario_ending2_3", {.scale = 1.3f}),
+            flash(white, 3, 1, 0.5, {ground("senario_ending3.jpg")}),
+            waits(3),
+            leaveFor("Worldmap"),
+        }},
+        {20, isBeforeFight, {
+            ground("underDungeon1.jpg"),
+            ::says("undercastleIntro", 0),
+            fights({.monster = 67, .hp = 2100, .att = 460, .def = 96, .hero = 1}),
+        }},
+
+        // The feast.
+        {21, onMap, {
+            says({{0, 234}, {3, 235}, {8, 236}, {0, 237}, {0, 238}, {0, 239}, {2, 240}, {2, 241}, {3, 242},
+                  {8, 243}, {7, 244}, {7, 245}, {6, 246}, {6, 247}, {2, 248}, {2, 249}, {7, 250}, {3, 251},
+                  {3, 252}, {3, 253}, {6, 254}, {4, 255}, {3, 256}, {0, 257}, {0, 258}, {0, 259}, {0, 260}}),
+            end("Worldmap"),
+        }},
+
+        // Zureziz wakes up now and then.
+        {Chapter::any, isBeforeFight, {
+            ::says("undercastleIntro", 0),
+            fights({.monster = 67, .hp = 2100, .att = 460, .def = 96, .hero = 1}),
+        }},
+    };
+    return chapters;
+}
+// clang-format on
+
+const Piece layer{"ZurezizScenarioLayer", [](Layer* hub) {
+                      return tellChapter(story(), ScenarioManager::getMyScenarioStatus(), *hub);
+                  }};
+
+}  // namespace

@@ -1,0 +1,136 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Story/StoryFight.h"
+#include "Classes/Common/Story/StoryPlayer.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "engine/base/text.h"
+#include "tests/support/game.h"
+
+#include <cstdlib>
+
+namespace {
+
+int opponent = 0;
+
+// Any hub, also one with a fight.
+class Ground : public Layer, public StoryFights {
+public:
+    static Scene* create(int tag) {
+        Layer* hub = make<Ground>();
+        hub->setTag(tag);
+        return Scene::of(hub);
+    }
+    void begin(const StoryFight& fight) override { opponent = fight.monster; }
+};
+// These stand in until they are built.
+const Screen house{"FortuneScene", [] { return Ground::create(Hub::Fortune); }};
+const Screen dungeons{"Dungeonmap", [] { return Ground::create(Hub::Dungeons); }};
+const Screen sea{"UnderDungeonmapScene", [] { return Ground::create(Hub::Sea); }};
+
+class Chapters : public GameTest {
+protected:
+    static constexpr auto look = "STORY_PICTURES";  // a folder for pictures of each line
+
+    void SetUp() override {
+        start({.drawing = getenv(look) != nullptr});
+        becomeExperienced();
+        GameManager::getInstance()->setUserNick("Mina");
+    }
+
+    // Taps through it until it is over.
+    void play(const std::string& name) {
+        Scene* scene = Director::get().running();
+        auto isTold = [&] {
+            return Director::get().running() == scene &&
+                   std::ranges::any_of(scene->firstChild()->children(), [](const Ref<Node>& node) {
+                       return dynamic_cast<StoryPlayer*>(node.get());
+                   });
+        };
+        for (int i = 0; i < 300 && isTold(); ++i) {
+            if (const char* pictures = getenv(look)) {
+                advance(0.6);
+                picture(format("%s/%s-%03d.png", pictures, name.c_str(), i));
+            }
+            tap(Point{200.0f + 7 * static_cast<float>(i % 50), 60.0f + static_cast<float>(i % 31)});
+            if (isTold()) advance(0.5);
+        }
+        EXPECT_FALSE(isTold()) << name << " doesn't end";
+    }
+};
+
+TEST_F(Chapters, EachLeadsToWhatComesNext) {
+    constexpr int prologue = -1;
+    struct {
+        const char* story;
+        int chapter, hub, next, opponent = 0;
+        bool isWon = false;
+        int stage = 0;  // of the fights at the altar
+    } cases[] = {
+        {"zureziz", -2, Hub::Worldmap, Hub::Worldmap},
+        {"zureziz", 1, Hub::Worldmap, Hub::Fortune},
+        {"zureziz", 2, Hub::Fortune, Hub::Worldmap},
+        {"zureziz", 4, Hub::Fight, Hub::Fight, 25},
+        {"zureziz", 4, Hub::Fight, Hub::Worldmap, 0, true},
+        {"zureziz", 5, Hub::Worldmap, Hub::Worldmap},
+        {"zureziz", 6, Hub::Fight, Hub::Fight, 29},
+        {"zureziz", 6, Hub::Fight, Hub::Worldmap, 0, true},
+        {"zureziz", 8, Hub::Fight, Hub::Fight, 29},
+        {"zureziz", 8, Hub::Fight, Hub::Worldmap, 0, true},
+        {"zureziz", 10, Hub::Fortune, prologue},
+        {"zureziz", 11, Hub::Fortune, Hub::Fortune},
+        {"zureziz", 12, Hub::Fight, Hub::Fight, 39},
+        {"zureziz", 12, Hub::Fight, Hub::Worldmap, 0, true},
+        {"zureziz", 14, Hub::Fight, Hub::Fight, 38},
+        {"zureziz", 14, Hub::Fight, Hub::Worldmap, 0, true},
+        {"zureziz", 15, Hub::Worldmap, Hub::Worldmap},
+        {"zureziz", 16, Hub::Fight, Hub::Fight, 39, false, 1},
+        {"zureziz", 16, Hub::Fight, Hub::Fight, 34, false, 2},
+        {"zureziz", 16, Hub::Fight, Hub::Fight, 27, false, 3},
+        {"zureziz", 16, Hub::Fight, Hub::Fight, 46, true, 4},
+        {"zureziz", 16, Hub::Fight, Hub::Dungeons, 0, true, 5},
+        {"zureziz", 17, Hub::Dungeons, Hub::Dungeons},
+        {"zureziz", 18, Hub::Worldmap, Hub::Worldmap},
+        {"zureziz", 18, Hub::Fight, Hub::Fight, 67},
+        {"zureziz", 18, Hub::Fight, Hub::Fortune, 0, true},
+        {"zureziz", 19, Hub::Fortune, Hub::Fortune},
+        {"zureziz", 20, Hub::Fight, Hub::Fight, 67},
+        {"zureziz", 20, Hub::Fight, Hub::Worldmap, 0, true},
+        {"zureziz", 21, Hub::Worldmap, Hub::Worldmap},
+        {"zureziz", 22, Hub::Fight, Hub::Fight, 67},
+        {"zezad", -1, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 0, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 1, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 2, Hub::Fight, Hub::Dungeons},
+        {"zezad", 3, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 4, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 5, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 6, Hub::Sea, Hub::Worldmap},
+        {"zezad", 7, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 8, Hub::Worldmap, Hub::Sea},
+        {"zezad", 9, Hub::Worldmap, Hub::Worldmap},
+        {"zezad", 10, Hub::Sea, Hub::Worldmap},
+        {"zezad", 11, Hub::Worldmap, Hub::Worldmap},
+    };
+    const char* only = getenv("STORY_ONLY");
+    GameManager* game = GameManager::getInstance();
+    for (auto& one : cases) {
+        std::string name = format("%s%d%s%d", one.story, one.chapter, one.isWon ? "-won-" : "-", one.stage);
+        if (only && !name.starts_with(only)) continue;
+        ASSERT_TRUE(player::tell(one.story, one.chapter));
+        game->setAdventureFight(one.isWon);
+        game->setRuzeviFight(one.stage == 5);
+        game->setFightStage(one.stage);
+        opponent = 0;
+        Scene* scene = Ground::create(one.hub);
+        Director::get().replace(scene);
+        bool isFirst = std::string_view(one.story) == "zureziz";
+        ASSERT_TRUE(tellOver(static_cast<Layer*>(scene->firstChild()),
+                             isFirst ? "ZurezizScenarioLayer" : "ZezadScenarioLayer"))
+            << name;
+        play(name);
+        EXPECT_EQ(Director::get().running()->firstChild()->getTag(), one.next) << name;
+        EXPECT_EQ(opponent, one.opponent) << name;
+    }
+}
+
+}  // namespace
