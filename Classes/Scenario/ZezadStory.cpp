@@ -1,10 +1,9 @@
 // The second story, of the queen without a heart and the king of the sea.
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Scenario/Chapter.h"
-#include "engine/draw/label.h"
 #include "engine/draw/skeleton.h"
 #include "engine/draw/sprite.h"
-
-#include "Classes/Manager/CSVManager.h"
 
 #include <vector>
 
@@ -30,7 +29,7 @@ Moment finds(const char* piece) {
         moments.push_back(moves(name, 1, {.opacity = 255}));
     }
     moments.push_back(moves("light", [] { return forever(rotateBy(3.6, 360)); }));
-    moments.push_back(waits(1));
+    moments.push_back(waits(2));
     return all(moments);
 }
 Moment putsAway() { return all({hides("glow", 1), hides("light", 1), hides("piece", 1), waits(1)}); }
@@ -40,7 +39,7 @@ Moment putsAway() { return all({hides("glow", 1), hides("light", 1), hides("piec
 Node* caption(const std::string& key) {
     Sprite* strip = Sprite::frame("zezad_opening/sr");
     strip->setPosition({400, 240});
-    strip->add(Label::create(text(key), {.size = 30, .bold = true, .color = black}), {.at = {400, 80}});
+    strip->add(fitted(text(key), {.size = 28, .bold = true, .color = black}, 620), {.at = {400, 80}});
     return strip;
 }
 
@@ -65,9 +64,10 @@ Moment title() {
     Moments moments;
     int z = 10;
     for (const char* part : {"intro/b", "intro/c", "intro/d", "intro/e", "intro/f", "intro/g"}) {
-        moments.push_back(shows(part, part, {.z = z--, .opacity = 0}));
+        moments.push_back(shows(part, part, {.at = {400, z == 10 ? 262.0f : 240}, .z = z, .opacity = 0}));
         moments.push_back(waits(0.5));
         moments.push_back(moves(part, 0.5, {.opacity = 255}));
+        --z;
     }
     for (bool isLeft : {true, false}) {
         const char* name = isLeft ? "left hand" : "right hand";
@@ -125,9 +125,7 @@ const std::vector<Chapter>& story() {
             says("zezadScenario1_", 1, {0, 0}),
             shakes(2, 20),
             waits(1),
-            shows("illustration", "illust_nelsen.jpg", {.opacity = 0}),
-            moves("illustration", 0.2, {.opacity = 255}),
-            shakes(1.5, 5),
+            illustrates("illust_nelsen.jpg"),
             says("zezadScenario1_", 3, {0}),
             hides("illustration", 0.5),
             says("zezadScenario1_", 4, {13, 0, 11, 11, 11, 0}),
@@ -162,7 +160,7 @@ const std::vector<Chapter>& story() {
             says("zezadScenario3_", 1, {0}),
             illustrates("illust_forest.jpg"),
             says("zezadScenario3_", 2, {14, 14, 0, 0}),
-            curtain(),
+            curtain({hides("illustration")}),
             plays("star_and_water.mp3"),
             says("zezadScenario3_", 6, {14, 16, 15, 0, 15, 0, 15, 17, 0, 16, 0, 17, 0, 17, 17}),
             sparks("flame", {400, 150}, 1.3f),
@@ -183,7 +181,9 @@ const std::vector<Chapter>& story() {
             says("zezadScenario5_", 1, {4, 6, 17}),
             plays("sad.mp3"),
             illustrates("illust_forest2.jpg"),
-            says("zezadScenario5_", 4, {0, 0, 2, 0, 8, 4, 8, 0}),
+            says("zezadScenario5_", 4, {0, 0}),
+            hides("illustration", 0.5),
+            says("zezadScenario5_", 6, {2, 0, 8, 4, 8, 0}),
             shakes(2, 10),
             flash(white, 0.2, 0.1, 0.2),
             waits(1),
@@ -236,14 +236,16 @@ const std::vector<Chapter>& story() {
             illustrates("illust_zezad10_1.jpg"),
             says("zezadScenario10_", 30, {0, 13, 16, 0}),
             plays(nullptr),
-            curtain(),
+            curtain({hides("illustration")}),
             says("zezadScenario10_", 34, {2, 6, 6, 4, 7, 7, 3}),
             sounds("fx_2.mp3"),
             waits(2),
             says("zezadScenario10_", 41, {2, 6, 16, 3, 7, 15, 0, 15, 2, 6, 16, 16}),
             plays("the_deep.mp3"),
             illustrates("illust_ending.jpg"),
-            says("zezadScenario10_", 53, {15, 2, 6, 0, 0, 0}),
+            says("zezadScenario10_", 53, {15, 2, 6}),
+            curtain({hides("illustration")}),
+            says("zezadScenario10_", 56, {0, 0, 0}),
             end("Worldmap"),
         }},
     };

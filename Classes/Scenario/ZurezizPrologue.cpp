@@ -1,7 +1,7 @@
 // How the darkness came into the world: the pictures that the fortune teller shows.
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/Painting.h"
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/java/device.h"
@@ -12,7 +12,7 @@ constexpr float zoom = 1.5f;
 
 // Its words are pictures, in two languages.
 Node* caption(const std::string& number) {
-    bool isTaiwanese = GameManager::getInstance()->isSmallEdition();
+    bool isTaiwanese = Market::current().isSmall;
     if (!isTaiwanese && device::language() != device::Korean) return nullptr;
     Sprite* words =
         Sprite::file(format("new_prologue_text%s%s.png", number.c_str(), isTaiwanese ? "_tw" : ""));

@@ -222,9 +222,7 @@ Moment paints(Painting::Script script) {
 }
 
 Moment illustrates(const char* picture) {
-    return all({shows("curtain", black, {.opacity = 0}), moves("curtain", 0.2, {.opacity = 255}), waits(1),
-                shows("illustration", picture, {.opacity = 0}), moves("illustration", 0.5, {.opacity = 255}),
-                waits(3), hides("curtain"), hides("illustration", 0.5), waits(0.5)});
+    return all({flash(black, 0.2, 0.5, 0.5, {shows("illustration", picture)}), waits(1.5)});
 }
 
 // --- how it goes on ----------------------------------------------------------------------------------------

@@ -65,7 +65,7 @@ Moment flash(Color color, double in, double stay, double out, Moments change = {
 // Comes out of the dark between two bars that cross, and stays as "entered".
 Moment enters(Picture picture, Place place = {});
 Moment paints(Painting::Script script);
-Moment illustrates(const char* picture);  // comes and goes in the dark
+Moment illustrates(const char* picture);  // comes out of the dark, and stays as "illustration"
 
 // --- how it goes on ----------------------------------------------------------------------------------------
 
