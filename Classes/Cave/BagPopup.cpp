@@ -86,11 +86,8 @@ Node* BagPopup::thing(int index) {
     MenuItem* box = MenuItemCustom::of(item.getItemSpriteWithBox(false),
                                        [=, this](MenuItem* button) { openItem(button, index); });
     bool isAccessory = kind == Accessory;
-    Sprite* plate =
-        box->add(Sprite::frame("common/item_number"), {.at = {box->width() - 4, 8}, .anchor = {1, 0}});
-    plate->add(Label::create(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount()),
-                             {.size = 18, .bold = true}),
-               {.at = plate->getContentSize().middle()});
+    box->add(countPlate(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount())),
+             {.at = {box->width() - 4, 8}, .anchor = {1, 0}});
     if (isAccessory)
         box->add(Label::create(Item::getEnchantment(item.getTag()),
                                {.size = 17, .bold = true, .color = {205, 45, 45}}),

@@ -20,7 +20,6 @@ static constexpr std::string_view toCome[] = {
     "DungeonProgressScene",
     "EnterSkyCastlePopup",
     "Event3thPopup",
-    "FortuneScene",
     "FreeEventPopup",
     "GStarEventPopup",
     "GiveTicketPopup",

@@ -1,8 +1,11 @@
 #include "Classes/Common/Widgets.h"
 
+#include "Classes/Common/Follow.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/draw/render_texture.h"
 #include "engine/draw/shape.h"
@@ -15,10 +18,10 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     return label;
 }
 
-Node* emptyList(std::string_view key) {
+Node* emptyList(std::string_view key, Color color) {
     Node* note = Node::create();
     note->add(Sprite::frame("common/asleep"), {.at = {0, 40}});
-    note->add(Label::create(text(key), {.color = {45, 10, 0}, .box = {300, 0}}), {.at = {0, -60}});
+    note->add(Label::create(text(key), {.color = color, .box = {300, 0}}), {.at = {0, -60}});
     return note;
 }
 
@@ -32,6 +35,20 @@ Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whol
 
 std::string withBonus(int own, int bonus) {
     return bonus > 0 ? format("%d+(%d)", own, bonus) : std::to_string(own);
+}
+
+Sprite* countPlate(std::string_view text) {
+    Sprite* plate = Sprite::frame("common/item_number");
+    plate->add(Label::create(text, {.size = 18, .bold = true}), {.at = plate->getContentSize().middle()});
+    return plate;
+}
+
+Sprite* goldBox() {
+    Sprite* box = Sprite::frame("common/gold_box");
+    Label* gold = box->add(Label::create("", {.bold = true}),
+                           {.at = {box->width() - 17, box->height() / 2}, .anchor = {1, 0.5f}});
+    follow(box, [gold] { gold->setText(Util::withCommas(UserStatus::getMoney())); });
+    return box;
 }
 
 Sprite* levelBadge(int level, std::string_view frame) {

@@ -13,13 +13,19 @@ class Dragon;
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
 // What an empty list shows: somebody who sleeps, and a text that says why.
-Node* emptyList(std::string_view key);
+Node* emptyList(std::string_view key, Color color = {45, 10, 0});
 
 // A bar in its frame, filled as far as the value is of the whole.
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
 
 // A strength and what is added to it: "19+(8)".
 std::string withBonus(int own, int bonus);
+
+// How many there are of a thing, or something else as short: the plate at the lower right corner of its box.
+Sprite* countPlate(std::string_view text);
+
+// The player's gold.
+Sprite* goldBox();
 
 // The round badge with a dragon's level.
 Sprite* levelBadge(int level, std::string_view frame = "worldmap/lv");

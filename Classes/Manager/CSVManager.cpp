@@ -143,6 +143,12 @@ CSVManager* CSVManager::getInstance() {
     return instance;
 }
 
+// A row of the table is one line: "\n" stands for a break.
+static std::string withLineBreaks(std::string text) {
+    for (size_t at = 0; (at = text.find("\\n", at)) != std::string::npos;) text.replace(at, 2, "\n");
+    return text;
+}
+
 CSVManager::CSVManager() {
     KCSVParse table;
     if (!table.openFile("stringsData.csv")) logLine("The text table is missing");
@@ -153,7 +159,7 @@ CSVManager::CSVManager() {
     for (size_t row = 1; row < table.rowCount(); ++row) {
         std::string key = trimmed(table.getData(row, 0));
         if (key.empty() || key.find("//") != std::string::npos) continue;
-        texts.emplace(key, replaceToLtGt(trimmed(table.getData(row, column))));
+        texts.emplace(key, replaceToLtGt(withLineBreaks(trimmed(table.getData(row, column)))));
     }
 }
 

@@ -1,0 +1,177 @@
+#include "Classes/Fortune/CodeFtPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/TreasureBoxPopup.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Fortune/SlotPopup.h"
+#include "Classes/Manager/CSVManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Window window{"CodeFtPopup", [] { return CodeFtPopup::create(); }};
+
+static constexpr size_t groupLength = 4, codeLength = 16;
+
+bool CodeFtPopup::init() {
+    if (!setUp(6)) return false;
+    setContentSize({600, 428});
+    form = add(Node::create());
+    addCodes();
+    addFields();
+    return true;
+}
+
+// --- which code -------------------------------------------------------------------------------------------
+
+void CodeFtPopup::addCodes() {
+    codes = Card::getCardCodes();
+    if (codes.empty()) form->add(Sprite::frame("fortune/code_bg"), {.at = {width() / 2, 262}});
+    auto fill = [this](Node* row, int index) {
+        const Card& stored = *codes[static_cast<size_t>(index)];
+        float middle = row->height() / 2;
+        row->add(Label::create(stored.code, {.size = 30, .bold = true}),
+                 {.at = {400, middle}, .anchor = {1, 0.5f}});
+        MenuItem* use = button(
+            "using", [this, code = stored.code, no = stored.no] { onClickInputBtn(code, no); },
+            ButtonColor::Style5);
+        use->setContentSize({105, row->height() - 10});
+        row->add(Menu::of(use), {.at = {500, middle}});
+    };
+    list = form->add(
+        TableView::create(
+            {width(), 240},
+            {.count = [this] { return static_cast<int>(codes.size()); }, .size = {0, 60}, .cell = fill}),
+        {.at = {0, 142}});
+}
+
+void CodeFtPopup::addFields() {
+    for (size_t i = 0; i < fields.size(); ++i) {
+        EditOptions options{.placeholder = "CODE",
+                            .style = {.size = 30, .color = black},
+                            .longest = groupLength,
+                            .keyboard = KeyboardType::Address,
+                            .sensitive = true,
+                            .changed = [this, i] { onTyped(i); }};
+        fields[i] = form->add(EditBox::create({102, 55}, NineSlice::frame("scale9/code_text_box"), options),
+                              {.at = {110 + 129 * static_cast<float>(i), 115}});
+    }
+    auto use = [this] {
+        std::string letters;
+        for (const EditBox* field : fields) letters += field->getText();
+        onClickInputBtn(letters, typed);
+    };
+    okButton = FortuneButton::create("ok", use, false);
+    form->add(Menu::of(okButton), {.at = {width() / 2, 48}});
+}
+
+void CodeFtPopup::onTyped(size_t field) {
+    size_t length = 0;
+    for (const EditBox* each : fields) length += each->getText().size();
+    okButton->setReady(length == codeLength);
+    if (fields[field]->getText().size() == groupLength && field + 1 < fields.size())
+        fields[field + 1]->takeKeyboard();
+}
+
+void CodeFtPopup::onClickInputBtn(std::string letters, int row) {
+    std::erase(letters, '-');
+    code = letters;
+    storedCode = row;
+    request(this, "card_code_v2.php", {{"code", code}},
+            [this](const Reply& reply) { onCompleteSendCode(reply); });
+}
+
+void CodeFtPopup::onCompleteSendCode(const Reply& reply) {
+    if (!reply.has("msg")) {
+        prize = CodePrize::of(reply);
+        if (const char* obstacle = prize.whyNot()) notice(obstacle);
+        else showItem();
+        return;
+    }
+    noticeText(reply.text("msg"));
+    if (storedCode == typed) return;
+    Card::deleteCardCode(storedCode);
+    codes = Card::getCardCodes();
+    list->reload();
+}
+
+// --- what it stands for -----------------------------------------------------------------------------------
+
+static constexpr Point revealAt{300, 263};
+
+void CodeFtPopup::showItem() {
+    form->remove();
+    closeButton->setVisible(false);
+    add(Sprite::frame("fortune/result_box"), {.at = revealAt});
+    Sprite* smoke = add(Sprite::file("mario.png"), {.at = revealAt, .z = 1});
+    std::vector<Rect> pictures;
+    constexpr float wide = 116, high = 110;
+    for (int i = 0; i < 8; ++i)
+        pictures.push_back({static_cast<float>(i % 4) * wide, i < 4 ? 0 : high, wide, high});
+    Texture* texture = smoke->getTexture();
+    smoke->run(
+        sequence(repeat(2, animate(texture, pictures, 0.05)), call([this] { showResult(); }), removeSelf()));
+}
+
+static Node* pictureOf(const CodePrize& prize) {
+    switch (prize.kind) {
+    case CodePrize::EggPiece:
+        return Sprite::file(format("item/large/%d.png", 324 + 5 * prize.number + prize.amount));
+    case CodePrize::Box: return Sprite::frame("worldmap/anticbox1");
+    case CodePrize::Dragon: return prize.dragon()->getThumbnailSprite();
+    default: return prize.thing.picture();
+    }
+}
+
+void CodeFtPopup::showResult() {
+    constexpr float large = 1.5f;
+    bool isSmall = prize.kind == CodePrize::Dragon || prize.thing.kind == Reward::Egg;
+    add(pictureOf(prize), {.at = revealAt, .z = 1})
+        ->run(sequence(scaleTo(0.1, 1.3f), scaleTo(0.07, 0.85f), scaleTo(0.05, isSmall ? large : 1)));
+    words = add(Label::create(prize.promise(), {.bold = true, .box = {560, 0}}), {.at = {width() / 2, 123}});
+
+    auto choose = [](const char* frame, const char* key, OnTap onTap) {
+        MenuItem* item = MenuItemCustom::create(frame, std::move(onTap));
+        item->add(Label::create(text(key), {.size = 26, .bold = true}),
+                  {.at = item->getContentSize().middle()});
+        return item;
+    };
+    MenuItem* agree = choose("fortune/bt_fortune_s", "agree", [this] { accept(); });
+    MenuItem* cancel = choose("fortune/bt_fortune_s_off", "cancel", [this] {
+        if (isConfirmed) return hide();
+        RequestOptions options{.failed = [this] { hide(); }, .says = false};
+        request(
+            this, "card_code_cancel_v2.php", {{"code", code}}, [this](const Reply&) { hide(); }, options);
+    });
+    Menu* menu = add(Menu::of(), {.at = {0, 0}});
+    menu->add(agree, {.at = {185, 48}});
+    menu->add(cancel, {.at = {width() - 185, 48}});
+    setCloser(cancel);
+    choice = menu;
+}
+
+void CodeFtPopup::accept() {
+    if (isConfirmed) return onCompleteAccept();
+    request(this, "card_code_success_v2.php", {{"code", code}, {"result", "1"}}, [this](const Reply& reply) {
+        isConfirmed = reply.integer("result") == 1;
+        if (isConfirmed) onCompleteAccept();
+        else notice("networkError2");
+    });
+}
+
+// What can't be stored can be tried again.
+void CodeFtPopup::onCompleteAccept() {
+    if (!prize.take(storedCode)) return notice("systemError");
+    if (prize.kind == CodePrize::Box) {
+        Node* house = getParent();
+        hide();
+        TreasureBoxPopup::create(TreasureBox::CardCode, prize.box)->show(house);
+        return;
+    }
+    words->setText(prize.words());
+    choice->remove();
+    MenuItem* ok = FortuneButton::create("ok", [this] { hide(); });
+    add(Menu::of(ok), {.at = {width() / 2, 48}});
+    setCloser(ok);
+}

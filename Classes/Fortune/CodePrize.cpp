@@ -1,0 +1,126 @@
+#include "Classes/Fortune/CodePrize.h"
+
+#include "Classes/Fortune/EggRecipes.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Dragon/EggPiece.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
+
+#include <algorithm>
+
+static constexpr int nestPlace = 42;  // the item
+
+CodePrize CodePrize::of(const Reply& reply) {
+    std::string type = reply.text("reward_type");
+    int no = reply.integer("reward"), count = reply.integer("cnt");
+    auto thing = [=](Reward::Kind kind) { return CodePrize{Thing, {kind, no, count}}; };
+    if (type == "E" || type == "M") return thing(Reward::Egg);
+    if (type == "I" || type == "F" || type == "A") return thing(Reward::Item);
+    if (type == "G") return thing(Reward::Gold);
+    if (type == "C") return thing(Reward::Diamonds);
+    if (type == "P") return {EggPiece, {}, no, count};
+    if (type == "B") return {Box};
+    if (type == "Z") return {Dragon, {}, no % 1000, no > 2000 ? 1 : 0};
+    return {};
+}
+
+static ::Item* pieceOf(int egg, int piece) { return ::Item::getItemByNo(324 + 5 * egg + piece); }
+
+Ref<Dragon> CodePrize::dragon() const {
+    Ref<::Dragon> dragon = ::Dragon::getDragon(number);
+    if (!dragon) return dragon;
+    dragon->setLevel(1);
+    dragon->setCapsule(amount);
+    return dragon;
+}
+
+// --- what the player is told ------------------------------------------------------------------------------
+
+std::string CodePrize::name() const {
+    switch (kind) {
+    case Thing:
+        if (thing.kind == Reward::Gold) return text("goldCardReward", thing.amount);
+        if (thing.kind == Reward::Diamonds) return text("diamondCardReward", thing.amount);
+        return thing.kind == Reward::Egg ? eggs::nameOf(thing.no) : Reward{thing.kind, thing.no}.name();
+    case EggPiece: {
+        const ::Item* piece = pieceOf(number, amount);
+        return piece ? piece->getName() : "";
+    }
+    case Box: return text("cardCodeBox");
+    case Dragon: return dragon() ? dragon()->getName() : "";
+    case Unknown: break;
+    }
+    return "";
+}
+
+std::string CodePrize::promise() const {
+    bool isDragonEgg = kind == Thing && thing.kind == Reward::Egg && thing.no > 0;
+    return text(isDragonEgg ? "cardCodeEggReward" : "cardCodeReward", name());
+}
+
+std::string CodePrize::words() const {
+    bool isMoney = thing.kind == Reward::Gold || thing.kind == Reward::Diamonds;
+    if (kind == Thing && isMoney) return text("itemRewardedDiamond", name());
+    if (kind == EggPiece) return text("itemRewardedEggPiece", text("eggName_2"), 1);
+    return text("itemRewarded", name(), kind == Thing ? thing.amount : 1);
+}
+
+const char* CodePrize::whyNot() const {
+    constexpr size_t most = 50, free = 5;
+    if (kind == Unknown || name().empty()) return "systemError";
+    if (kind != Dragon) return nullptr;
+    size_t owned = ::Dragon::getMyDragons().size();
+    if (owned >= most) return "caveFull";
+    return owned >= free && !::Item::getMyEtcItem(nestPlace) ? "cardCodeNoNest" : nullptr;
+}
+
+// --- taking it --------------------------------------------------------------------------------------------
+
+static bool takeDragon(const ::Dragon& dragon) {
+    constexpr size_t free = 5;
+    bool needsPlace = ::Dragon::getMyDragons().size() >= free;
+    constexpr int best = 1;
+    const Species& species = dragon.getSpecies();
+    ::Dragon::Stats stats{std::max(species.hp - 1, 0), std::max(species.att - 1, 0),
+                          std::max(species.def - 1, 0)};
+    if (int capsule = dragon.getCapsule())
+        stats = {dragon.getChangeDefaultHP(best, capsule), dragon.getChangeDefaultATT(best, capsule),
+                 dragon.getChangeDefaultDEF(best, capsule)};
+    return ::Dragon::rewardedDragon(dragon.getNo(), stats, dragon.getCapsule()) &&
+           (!needsPlace || ::Item::updateUserItemByNo(nestPlace, -1));
+}
+
+// Eggs of the rarest dragons have an honor of their own.
+static constexpr int eggHonor = 21, rareEggHonor = 24;
+static bool isRare(int dragon) { return (dragon >= 78 && dragon <= 80) || (dragon >= 92 && dragon <= 94); }
+
+bool CodePrize::take(int storedCode) {
+    Reason reason(kind == Thing && thing.kind == Reward::Gold       ? "카드 코드"
+                  : kind == Thing && thing.kind == Reward::Diamonds ? "카드 코드 보상"
+                                                                    : "점술집 카드코드");
+    bool raisedHonor = false, raisedRareHonor = false, taken = false;
+    db::Scope scope;
+    switch (kind) {
+    case Thing:
+        taken = thing.give(raisedHonor);
+        if (taken && thing.kind == Reward::Egg && isRare(thing.no))
+            raisedRareHonor = Honor::updateMyHonor(rareEggHonor);
+        break;
+    case EggPiece: taken = ::EggPiece::updateMyEggPiece(number, amount, 1); break;
+    case Box:
+        box = TreasureBox::open(TreasureBox::CardCode);
+        taken = !box.prizes.empty();
+        break;
+    case Dragon: taken = takeDragon(*dragon()); break;
+    case Unknown: break;
+    }
+    if (!taken) return false;
+    if (storedCode >= 0) Card::deleteCardCode(storedCode);
+    if (!scope.commit()) return false;
+    if (raisedHonor) screenHooks.honorReached(eggHonor);
+    if (raisedRareHonor) screenHooks.honorReached(rareEggHonor);
+    return true;
+}

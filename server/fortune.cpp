@@ -1,0 +1,53 @@
+#include "server/route.h"
+#include "server/store.h"
+#include "server/world.h"
+
+#include <cstdlib>
+
+// The fortune teller's house: what the codes of cards stand for. Each is used once.
+namespace server {
+
+static Json prize(const Json& type, int number, int count) {
+    return Json{{"reward", number}, {"reward_type", type}, {"cnt", count}};
+}
+
+// Null for a code that nobody knows. Presents hold codes for dragons (1000 and more) and for eggs (3000 and
+// more); those of the table are for everybody.
+static Json prizeOf(const std::string& code) {
+    if (Json card = store::load("card code", code); !card.isNull()) {
+        int number = std::atoi(card["dragonNo"].string().c_str());
+        bool isDragon = number > 1000 && number < 3000;
+        return isDragon ? prize("Z", number, 1) : prize("E", number % 1000, 1);
+    }
+    for (const Json& row : world::rows("card-codes"))
+        if (row["CODE"].string() == code)
+            return prize(row["TYPE"], std::atoi(row["NUMBER"].string().c_str()),
+                         std::atoi(row["COUNT"].string().c_str()));
+    return {};
+}
+
+static Reply tryCode(const Request& request) {
+    std::string code = request["code"];
+    if (!store::load("used card code", code).isNull())
+        return Json{{"msg", "Somebody has used this code already."}};
+    Json found = prizeOf(code);
+    return found.isNull() ? Json{{"msg", "There is no such code."}} : found;
+}
+
+// Whose answer was lost may ask again.
+static Reply useCode(const Request& request) {
+    std::string code = request["code"], player = request["user_no"];
+    Json used = store::load("used card code", code);
+    bool isFree = used.isNull() && !prizeOf(code).isNull();
+    bool isUsed =
+        isFree ? store::save("used card code", code, Json{{"by", player}}) : used["by"].string() == player;
+    return Json{{"result", isUsed ? 1 : 0}};
+}
+
+static Reply leaveCode(const Request&) { return Json{{"result", 1}}; }
+
+static const Route routes[] = {{"card_code_v2.php", tryCode},
+                               {"card_code_success_v2.php", useCode},
+                               {"card_code_cancel_v2.php", leaveCode}};
+
+}  // namespace server
