@@ -48,6 +48,7 @@ bool AppDelegate::launch() {
     hideFromGallery(root);
     hideFromGallery(root + "Images/");
 
+    Market::set(SystemApp::getMarketName());
     // What was downloaded wins over what came with the app, and a language's own pictures over the common
     // ones.
     const std::string& edition = Market::current().folder;

@@ -10,12 +10,12 @@
 // What an answer or a reply brings later is wrapped: `ask(question, Reason::keep([=] { ... }))`.
 class Reason {
 public:
-    explicit Reason(std::string why) : text(std::move(why)) { all.push_back(this); }
-    ~Reason() { std::erase(all, this); }
+    explicit Reason(std::string why) : text(std::move(why)) { all().push_back(this); }
+    ~Reason() { std::erase(all(), this); }
     Reason(const Reason&) = delete;
     Reason& operator=(const Reason&) = delete;
 
-    static std::string now() { return all.empty() ? "" : all.back()->text; }
+    static std::string now() { return all().empty() ? "" : all().back()->text; }
 
     template<class F> static auto keep(F then) {
         return [then = std::move(then), why = now()](const auto&... values) mutable {
@@ -25,7 +25,12 @@ public:
     }
 
 private:
-    static inline std::vector<const Reason*> all;
+    // Never destroyed: screens may outlive it at the end of the process.
+    static std::vector<const Reason*>& all() {
+        static auto& reasons = *new std::vector<const Reason*>;
+        return reasons;
+    }
+
     std::string text;
 };
 
