@@ -72,12 +72,14 @@ TEST_F(SpriteTest, CutAndTurnedFramesStandAsTheyWere) {
     }
 }
 
-TEST_F(SpriteTest, WhatIsMissingGivesNone) {
-    EXPECT_FALSE(Sprite::frame("sub/cave/nothing"));
-    EXPECT_FALSE(Sprite::frame("nowhere/nothing"));
-    EXPECT_FALSE(Sprite::frame("nothing"));
-    EXPECT_FALSE(Sprite::file("nothing.png"));
-    EXPECT_FALSE(NineSlice::frame("nowhere/nothing"));
+TEST_F(SpriteTest, WhatIsMissingShowsNothing) {
+    for (const char* name : {"sub/cave/nothing", "nowhere/nothing", "nothing"}) {
+        EXPECT_FALSE(sheets::find(name));
+        screen.show(Sprite::frame(name));
+    }
+    screen.show(Sprite::file("nothing.png"));
+    screen.show(NineSlice::frame("nowhere/nothing", {}, {50, 50}));
+    EXPECT_COLOR(screen.at({10, 10}), 0, 0, 0);
     files::write(folder.path + "torn.plist", std::string(sheetFile).substr(0, 500));
     files::write(folder.path + "bare.plist", sheetFile);  // without its picture
     EXPECT_FALSE(sheets::load("torn.plist"));
