@@ -230,6 +230,7 @@ bool Adventure::loseEvent() {
     if (fieldType == StoryUnderDungeon && story == darkFight) {
         GameManager::getInstance()->setAdventureFight(true);
         tell("ZurezizScenarioLayer");
+        return true;
     }
     if (fieldType == StoryUnderDungeon && story == lastFight) player->setAdventure(true);
     if (fieldType == Beach && isBoss && TutorialManager::getBasicTutorialNum() == 9) {

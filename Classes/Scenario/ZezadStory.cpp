@@ -64,7 +64,7 @@ Moment title() {
     Moments moments;
     int z = 10;
     for (const char* part : {"intro/b", "intro/c", "intro/d", "intro/e", "intro/f", "intro/g"}) {
-        moments.push_back(shows(part, part, {.at = {400, z == 10 ? 262.0f : 240}, .z = z, .opacity = 0}));
+        moments.push_back(shows(part, part, {.at = {400, z == 10 ? 250.0f : 240}, .z = z, .opacity = 0}));
         moments.push_back(waits(0.5));
         moments.push_back(moves(part, 0.5, {.opacity = 255}));
         --z;

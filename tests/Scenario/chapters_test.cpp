@@ -2,6 +2,7 @@
 #include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/text.h"
 #include "tests/support/game.h"
@@ -130,6 +131,57 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
         play(name);
         EXPECT_EQ(Director::get().running()->firstChild()->getTag(), one.next) << name;
         EXPECT_EQ(opponent, one.opponent) << name;
+    }
+}
+
+TEST_F(Chapters, WhatWasSeenCanBeSkipped) {
+    ASSERT_TRUE(player::tell("zureziz", 4));
+    GameManager::getInstance()->setAdventureFight(false);
+    for (bool isSeen : {false, true}) {
+        Scene* scene = Ground::create(Hub::Fight);
+        Director::get().replace(scene);
+        tellOver(static_cast<Layer*>(scene->firstChild()), "ZurezizScenarioLayer");
+        advance(1);
+        opponent = 0;
+        if (isSeen) tap("tutorial/skip");
+        else gone("tutorial/skip"), play("first");
+        EXPECT_EQ(opponent, 25);
+    }
+}
+
+// The fights themselves, from the first line to the last.
+TEST_F(Chapters, FightsGoOnWithTheStory) {
+    struct {
+        int chapter;
+        FieldType field;
+        int next, hub;
+    } cases[] = {
+        {4, FieldType::Forest, 5, Hub::Worldmap},
+        {16, FieldType::StoryAltar, 17, Hub::Dungeons},
+        {18, FieldType::StoryUnderDungeon, 19, Hub::Fortune},
+        {20, FieldType::StoryUnderDungeon, 21, Hub::Worldmap},
+    };
+    constexpr int forZureziz = 1, hero = 1;
+    ASSERT_TRUE(player::own(hero, 45, 1));
+    Dragon::setVisibleDragon(Dragon::getMyDragons().front()->getTag());
+    for (int bosses = 0; bosses < 6; ++bosses) Dragon::getVisibleDragon()->updateBossCleared();
+    ScenarioManager::updateScenarioPackage(forZureziz);
+    for (auto& one : cases) {
+        std::string name = format("fight%d", one.chapter);
+        if (const char* only = getenv("STORY_ONLY"); only && !name.starts_with(only)) continue;
+        ASSERT_TRUE(player::tell("zureziz", one.chapter));
+        GameManager::getInstance()->setFightStage(one.field == FieldType::StoryAltar);
+        Screens::open({"Adventure", one.field}, {});
+        auto place = [] { return Director::get().running()->firstChild()->getTag(); };
+        for (int i = 0; i < 900 && place() == Hub::Fight; ++i) {
+            advance(0.5);
+            if (isSeen("language/bt_fight")) tap("language/bt_fight");
+            if (const char* pictures = getenv(look))
+                picture(format("%s/%s-%03d.png", pictures, name.c_str(), i));
+            tap(Point{200.0f + 7 * static_cast<float>(i % 50), 60.0f + static_cast<float>(i % 31)});
+        }
+        EXPECT_EQ(place(), one.hub) << name;
+        EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), one.next) << name;
     }
 }
 

@@ -51,6 +51,23 @@ TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(StoryTest, GoesOnWhereItWasLeft) {
+    for (int left : {0, 1, 2}) {
+        std::string told;
+        auto tells = [&](char what) { return then([&told, what] { told += what; }); };
+        Layer* hub = Layer::create();
+        Director::get().replace(Scene::of(hub));
+        ASSERT_TRUE(ScenarioManager::updateScenarioParameter(left));
+        hub->add(StoryPlayer::create(
+            {tells('a'), mark(1), either({tells('b')}, {tells('b')}), waits(0.2), mark(2), tells('c')},
+            left));
+        advance(1);
+        EXPECT_EQ(told, std::string("abc").substr(static_cast<size_t>(left)));
+        EXPECT_EQ(ScenarioManager::getScenarioParameter(), 2);
+        EXPECT_TRUE(hub->children().empty());
+    }
+}
+
 TEST_F(StoryTest, MapTellsWhatTheStoriesWaitFor) {
     settings::set("accountLinked", 1);
     ASSERT_TRUE(UserStatus::setUserGotFirstEgg() &&
