@@ -81,12 +81,34 @@ public:
 
 protected:
     static constexpr Point middle{400, 240};  // of the screen
+    // All below windows and stories.
+    static constexpr int panelZ = 970, logZ = 980, effectZ = 981, numberZ = 982, buttonZ = 983;
+    enum { monsterTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
 
     void say(std::string_view words) { fightLog->setString(words, 0); }
     double paced(double seconds) const { return seconds / speed; }
     void present(const Blow& blow);
     void goOn(int step);  // it follows by itself while blows need no taps
     void setDoubleSpeed(bool on);
+
+    // --- what fights with steps of their own are made of, and may replace
+    virtual void showMonster();  // who waits here
+    virtual int exitStep() const;
+    virtual void goToMap();
+    virtual FieldRewards::Gain gain() const;  // after something was found
+    void startFight();
+    void runFromMonster();
+    double showStrike(const Dragon& striker, Blow::Kind kind);  // gives how long it takes
+    void showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then);
+    void showMonstersLoss(int damage, Blow::Kind kind, Blow::Guard guard);  // the number above the monster
+    void removeNumbers();
+    void clearFight();
+    Exploration way() const;
+    // True as something is found: the moment to show more of it.
+    using Find = std::function<std::optional<FieldRewards::Found>(const Exploration&)>;
+    bool find(std::initializer_list<const char*> words, const Find& what, const char* shine);
+    FieldRewards::Gain winnings() const;  // of the fight, with its missions
+    void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
 
     Ref<Dragon> dragon;
     Ref<Monster> monster;  // null until one is met
@@ -106,46 +128,28 @@ protected:
     Ref<FightMissionPanel> fightMission;  // null without missions
 
 private:
-    // All below windows and stories.
-    static constexpr int panelZ = 970, logZ = 980, effectZ = 981, numberZ = 982, buttonZ = 983;
-    enum { monsterTag = 101, speedTag = 1000, logTag, choiceTag, firstNumberTag, secondNumberTag, poisonTag };
-
     // --- on the way
     bool chooseDragon();
     void addGround();
     void addLog();
     bool waitsForTap() const;
     void requestEvent();
-    void showMonster();
     void setMonsterStat();
     void setFightMission();
-    void startFight();
     void onClickFightBtn(bool fights);
-    void runFromMonster();
     void showFightPoint();
-    int exitStep() const;
-    void goToMap();
 
     // --- blows
     bool isPoisoned() const;
     bool isEvaded() const;
     std::string wordsFor(const Blow& blow) const;
-    void showSkill();
-    void hurtMonster(const Blow& blow, double delay, double seconds);
     void monsterAttack(const Blow& blow);
-    void removeNumbers();
     void poison(const Blow& blow);
     void endBlow(const Blow& blow);
     void decide(const Blow& blow);
     void beatMonster(const Blow& last);
 
     // --- the end
-    Exploration way() const;
-    // True as something is found: the moment to show more of it.
-    bool find(std::initializer_list<const char*> words,
-              std::optional<FieldRewards::Found> (*what)(const Exploration&), const char* shine);
-    FieldRewards::Gain winnings() const;  // of the fight, with its missions
-    void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
     void showLevels();
     const char* superior() const;  // the element that the monster's tricks don't work on
     void showTip(const char* element);
@@ -154,7 +158,6 @@ private:
     bool winEvent();
     void winAltarFight();
     bool loseEvent();
-    void clearFight();
     void countBoss();
 
     std::unique_ptr<FightRules> rules;  // of the fight that is on
@@ -162,3 +165,6 @@ private:
     Ref<Popup> levels;  // what the dragon has gained, once the text before it is there
     bool newYearItem = false;
 };
+
+// The dragon's charm may keep it from being stunned, as may its guild.
+bool escapesStun(const Dragon& dragon, bool guildHelps);

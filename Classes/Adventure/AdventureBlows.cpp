@@ -1,6 +1,7 @@
 // How a fight in a field looks and sounds, blow by blow.
 #include "Classes/Adventure/Adventure.h"
 
+#include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
@@ -70,117 +71,89 @@ void Adventure::fight(const Blow& blow) {
 
 // --- the dragon strikes -------------------------------------------------------------------------------
 
-namespace {
-// How long a picture takes to come, and to go again.
-struct Glimpse {
-    double wait, in, stay, out;
-};
-}  // namespace
-
-static Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& time) {
-    if (!picture) return nullptr;
-    on->add(picture, {.at = on->getContentSize().middle(), .z = z, .scale = scale, .opacity = 0});
-    picture->run(
-        sequence(wait(time.wait), fadeIn(time.in), wait(time.stay), fadeOut(time.out), removeSelf()));
-    return picture;
+void Adventure::myAttack(const Blow& blow) {
+    bool isCritical = blow.kind == Blow::Critical;
+    if (isCritical || blow.kind != Blow::Triple)
+        SoundManager::getInstance()->playEffect(isCritical ? dragon->getDragonMusic() : "att.mp3");
+    double seconds = showStrike(*dragon, blow.kind);
+    run(sequence(wait(seconds), call([this, blow] { endBlow(blow); })));
 }
 
-void Adventure::myAttack(const Blow& blow) {
-    SoundManager* sounds = SoundManager::getInstance();
+double Adventure::showStrike(const Dragon& striker, Blow::Kind kind) {
     auto slash = [this](const Glimpse& time) {
         return glimpse(this, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, time);
     };
-    switch (blow.kind) {
-    case Blow::Normal:
-        sounds->playEffect("att.mp3");
-        slash({0, 0, 0, 1});
-        return hurtMonster(blow, 0, paced(0.9));
+    double delay = 0, seconds = paced(0.9);
+    switch (kind) {
+    case Blow::Normal: slash({0, 0, 0, 1}); break;
     case Blow::Double:
-        sounds->playEffect("att.mp3");
         slash({0, 0, 0, 0.5});
         slash({0.2, 0, 0, 0.8})->setFlip(true, false);
-        return hurtMonster(blow, 0, paced(0.9));
+        break;
     case Blow::Critical:
-        sounds->playEffect(dragon->getDragonMusic());
-        sounds->playVibrate(500);
-        showSkill();
-        return hurtMonster(blow, 0.3, paced(1.7));
+        SoundManager::getInstance()->playVibrate(500);
+        showSkill(this, effectZ, striker);
+        delay = 0.3, seconds = paced(1.7);
+        break;
     case Blow::Triple:
-        sounds->playVibrate(500);
+        SoundManager::getInstance()->playVibrate(500);
         glimpse(this, effectZ, Sprite::frame("monster/67/at4"), 2, {0, 0, 0, paced(2.1)});
         glimpse(this, effectZ, Sprite::frame("monster/67/at5"), 2, {paced(0.7), 0, 0, paced(1.4)});
-        return hurtMonster(blow, 0, paced(2.1));
+        seconds = paced(2.1);
+        break;
     }
-}
-
-// Each kind of dragon has its own.
-void Adventure::showSkill() {
-    const char* name = dragon->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
-    Sprite* skill = glimpse(this, effectZ, Sprite::frame(dragon->getEffectUrl() + name), 6, {0, 0.3, 0.7, 1});
-    if (skill)
-        skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
-}
-
-void Adventure::hurtMonster(const Blow& blow, double delay, double seconds) {
     monsterFigure->hurt(delay, seconds);
-    run(sequence(wait(delay + seconds), call([this, blow] { endBlow(blow); })));
+    return delay + seconds;
 }
 
 // --- the monster strikes ------------------------------------------------------------------------------
 
-// Its field comes closer and shakes, unless the dragon has dodged.
 void Adventure::monsterAttack(const Blow& blow) {
+    showMonsterStrike(blow.kind, blow.guard != Blow::Dodged, [this, blow] { endBlow(blow); });
+}
+
+// A felt blow brings the field closer and shakes it. The heaviest ones take their time.
+void Adventure::showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then) {
+    bool isHeavy = kind == Blow::Triple || kind == Blow::Double;
+    double strike = paced(kind == Blow::Triple ? 2.1 : 1.4);
     SoundManager::getInstance()->playEffect(monster->getMonsterSound());
-    monsterFigure->strike(blow.kind == Blow::Critical, paced(1.4));
-    auto end = call([this, blow] {
-        monsterFigure->rest();
-        endBlow(blow);
-    });
-    if (blow.guard == Blow::Dodged) {
-        run(sequence(wait(paced(1.4)), std::move(end)));
-        return;
+    monsterFigure->strike(kind, strike);
+    if (isFelt) {
+        if (isHeavy) SoundManager::getInstance()->playVibrate(500);
+        else strike = paced(1);
+        stage->run(
+            sequence(scaleTo(paced(0.05), 1.2f), Shake::create(paced(0.9), 10), scaleTo(paced(0.05), 1)));
+        add(ColorLayer::create({255, 0, 0, 90}), {.z = effectZ})
+            ->run(sequence(fadeOut(paced(0.3)), removeSelf()));
     }
-    stage->run(sequence(scaleTo(paced(0.05), 1.2f), Shake::create(paced(0.9), 10), scaleTo(paced(0.05), 1),
-                        std::move(end)));
-    add(ColorLayer::create({255, 0, 0, 90}), {.z = effectZ})
-        ->run(sequence(fadeOut(paced(0.3)), removeSelf()));
+    run(sequence(wait(strike), call([this, then = std::move(then)] {
+                     monsterFigure->rest();
+                     then();
+                 })));
 }
 
 // --- numbers ------------------------------------------------------------------------------------------
 
-// What the dragon loses is red.
-static constexpr Color loss{255, 96, 84}, poisoned{150, 230, 110}, hit = white, criticalHit{255, 218, 72};
-
-static void rise(Node* on, const std::string& words, Color color, const Place& place, double delay,
-                 ActionPtr end) {
-    PictureLabel* number = on->add(PictureLabel::create(words, "fonts/impact.fnt"), place);
-    number->setColor(color);
-    number->setVisible(false);
-    number->run(sequence(wait(delay), show(), std::move(end), removeSelf()));
-    number->run(sequence(wait(delay), moveBy(1.3, {0, 45})));
+void Adventure::showDamage(const Blow& blow) {
+    removeNumbers();
+    if (blow.by == Blow::ByDragon) return showMonstersLoss(blow.damage, blow.kind, blow.guard);
+    rise(this, blow.guard == Blow::Dodged ? "miss" : std::to_string(blow.damage), NumberColor::loss,
+         {.at = {middle.x, 375}, .z = numberZ, .tag = firstNumberTag, .scale = 0.5f}, 0,
+         sequence(wait(paced(1)), fadeOut(paced(0.3))));
+    if (blow.poison > 0) poison(blow);
 }
 
-void Adventure::showDamage(const Blow& blow) {
-    constexpr float scale = 0.5f;
-    removeNumbers();
-    bool isDouble = blow.kind == Blow::Double, isMissed = blow.guard == Blow::Dodged;
-    auto words = [&](int damage) { return isMissed ? "miss" : std::to_string(damage); };
-    int second = isDouble ? blow.damage / 2 : 0, first = blow.damage - second;
-    if (blow.by == Blow::ByMonster) {
-        rise(this, words(first), loss,
-             {.at = {middle.x, 375}, .z = numberZ, .tag = firstNumberTag, .scale = scale}, 0,
-             sequence(wait(paced(1)), fadeOut(paced(0.3))));
-        if (blow.poison > 0) poison(blow);
-        return;
-    }
-    auto fade = [this] { return sequence(wait(paced(0.5)), easeOut(fadeOut(paced(1)), 2)); };
-    Color color = blow.kind == Blow::Critical || blow.kind == Blow::Triple ? criticalHit : hit;
-    rise(this, words(first), color,
-         {.at = {middle.x + 34, 375}, .z = numberZ, .tag = firstNumberTag, .scale = scale}, 0, fade());
-    if (isDouble)
-        rise(this, words(second), color,
-             {.at = {middle.x - 85, 360}, .z = numberZ, .tag = secondNumberTag, .scale = scale}, paced(0.5),
-             fade());
+void Adventure::showMonstersLoss(int damage, Blow::Kind kind, Blow::Guard guard) {
+    int second = kind == Blow::Double ? damage / 2 : 0;
+    bool isCritical = kind == Blow::Critical || kind == Blow::Triple;
+    auto show = [&](int part, Point at, int tag, double delay) {
+        rise(this, guard == Blow::Dodged ? "miss" : std::to_string(part),
+             isCritical ? NumberColor::criticalHit : NumberColor::hit,
+             {.at = at, .z = numberZ, .tag = tag, .scale = 0.5f}, delay,
+             sequence(wait(paced(0.5)), easeOut(fadeOut(paced(1)), 2)));
+    };
+    show(damage - second, {middle.x + 34, 375}, firstNumberTag, 0);
+    if (kind == Blow::Double) show(second, {middle.x - 85, 360}, secondNumberTag, paced(0.5));
 }
 
 void Adventure::removeNumbers() {
@@ -192,7 +165,7 @@ void Adventure::removeNumbers() {
 void Adventure::poison(const Blow& blow) {
     constexpr Color green{0, 136, 0, 0};
     constexpr int flash = 90;
-    rise(this, std::to_string(blow.poison), poisoned,
+    rise(this, std::to_string(blow.poison), NumberColor::poisoned,
          {.at = {middle.x, 300}, .z = effectZ, .tag = poisonTag, .scale = 0.5f}, paced(1), fadeOut(paced(2)));
     ColorLayer* layer = add(ColorLayer::create(green), {.z = 4});
     auto work = [this, blow] {

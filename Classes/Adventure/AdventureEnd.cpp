@@ -37,8 +37,7 @@ void Adventure::showNothing() {
 }
 
 // First words, then what it is, then what the dragon has learned by it: one at each tap.
-bool Adventure::find(std::initializer_list<const char*> words,
-                     std::optional<Found> (*what)(const Exploration&), const char* shine) {
+bool Adventure::find(std::initializer_list<const char*> words, const Find& what, const char* shine) {
     auto count = static_cast<int>(words.size());
     int step = subStep++;
     if (step < count) {
@@ -54,11 +53,13 @@ bool Adventure::find(std::initializer_list<const char*> words,
         if (fieldType == UnderCastle) fightStep = exitStep();
         return found.has_value();
     } else {
-        showGain(monster ? winnings() : getDragonExp(way(), false));
+        showGain(gain());
         fightStep = exitStep();
     }
     return false;
 }
+
+Gain Adventure::gain() const { return monster ? winnings() : getDragonExp(way(), false); }
 
 void Adventure::showCard() {
     if (subStep == 0 && !TutorialManager::getCardClear()) {
@@ -247,7 +248,7 @@ bool Adventure::loseEvent() {
 
 void Adventure::clearFight() {
     for (Node* part : std::initializer_list<Node*>{dragonProfile, monsterProfile, monsterFigure})
-        part->remove();
+        if (part) part->remove();
 }
 
 void Adventure::showFightWin() {
@@ -292,9 +293,10 @@ void Adventure::countBoss() {
 // --- defeat -------------------------------------------------------------------------------------------
 
 // A charm may keep the dragon from being stunned; so may its guild, where no other accessory is in the way.
-static bool escapesStun(const Dragon& dragon) {
+bool escapesStun(const Dragon& dragon, bool guildHelps) {
     constexpr int protection = 4;
-    int luck = roll(100) + 1, guild = Guild::getInstance()->no > 0 ? 3 * Guild::loadBufLevel(protection) : 0;
+    bool hasGuild = guildHelps && Guild::getInstance()->no > 0;
+    int luck = roll(100) + 1, guild = hasGuild ? 3 * Guild::loadBufLevel(protection) : 0;
     const Item* charm = Item::getMyAccItem(dragon.getAcc(0));
     if (!charm) return luck <= guild;
     if (charm->getStatus() != "D_CHARM_STUN") return false;
@@ -311,7 +313,7 @@ void Adventure::showFightLose() {
     bool isDeep = fieldType == StoryAltar || fieldType == StoryUnderDungeon;
     say(text("lostEscaped", monster->getName(),
              text(isDeep ? "underdungeon" : FightField::of(fieldType).name)));
-    if (escapesStun(*dragon)) {
+    if (escapesStun(*dragon, true)) {
         notice("adventureCommentMsg");
     } else if (fieldType == UnderCastle && roll(2) == 0) {
         fightHooks.stunnedInCastle();

@@ -47,16 +47,20 @@ void MonsterFigure::hurt(double delay, double seconds) {
     waiting->run(sequence(wait(delay), tintTo(0.1, {200, 0, 0}), tintTo(0.2, white)));
 }
 
-void MonsterFigure::strike(bool isCritical, double seconds) {
+void MonsterFigure::strike(Blow::Kind kind, double seconds) {
+    bool isCritical = kind == Blow::Critical;
     std::string pose = "2", blow = "at";
     if (isBoss && !isCritical) pose = "3", blow = "at3";
     else if (isBoss) blow = "at2";
     else if (hasManyStrikes) blow = format("at%d", 2 + roll(3));
+    show(pose, blow, strikesWide ? 2 : 1, seconds);
+}
+
+void MonsterFigure::show(const std::string& pose, const std::string& blow, float scale, double seconds) {
     waiting->setVisible(false);
     striking = add(Node::create());
     striking->add(picture(pose));
-    if (Sprite* effect = striking->add(picture(blow), {.scale = strikesWide ? 2.0f : 1}))
-        effect->run(fadeOut(seconds));
+    if (Sprite* effect = striking->add(picture(blow), {.scale = scale})) effect->run(fadeOut(seconds));
 }
 
 void MonsterFigure::rest() {

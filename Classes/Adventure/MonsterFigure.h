@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Adventure/FightField.h"
+#include "Classes/Adventure/FightRules.h"
 #include "engine/scene/node.h"
 
 #include <string>
@@ -17,14 +18,18 @@ public:
     bool init(const Monster& monster, FieldType field, bool isBoss);
 
     virtual void hurt(double delay, double seconds);
-    virtual void strike(bool isCritical, double seconds);  // until it rests
+    virtual void strike(Blow::Kind kind, double seconds);  // until it rests
     virtual void rest();
     virtual void vanish();
+    virtual void raiseShield() {}  // those that have one
+
+protected:
+    Sprite* picture(const std::string& name) const;
+    void show(const std::string& pose, const std::string& blow, float scale, double seconds);
+
+    std::string folder;  // of its pictures
+    Ref<Node> waiting, striking;
 
 private:
-    Sprite* picture(const std::string& name) const;
-
-    std::string folder;
     bool isBoss = false, strikesWide = false, hasManyStrikes = false;
-    Ref<Node> waiting, striking;
 };

@@ -7,7 +7,7 @@ namespace {
 
 // What "C2BM3" says: how it was struck, and how each took it. Only the first mark has no number.
 struct Code {
-    PartyBlow::Kind kind = PartyBlow::Normal;
+    PartyBlow::Kind kind = Blow::Normal;
     std::array<Blow::Guard, 3> guards{};
     bool hasKind = false;
 };
@@ -18,7 +18,7 @@ static Code readCode(std::string_view code) {
     static constexpr struct {
         std::string_view begins;
         PartyBlow::Kind kind;
-    } kinds[] = {{"C1", PartyBlow::Critical}, {"C2", PartyBlow::AllOut}, {"D", PartyBlow::Double}};
+    } kinds[] = {{"C1", Blow::Critical}, {"C2", PartyBlow::AllOut}, {"D", Blow::Double}};
     Code read;
     for (auto& [begins, kind] : kinds)
         if (code.starts_with(begins)) {

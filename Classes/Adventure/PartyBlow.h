@@ -8,7 +8,9 @@
 
 // A blow between three dragons and a giant, and what it leaves of all of them.
 struct PartyBlow {
-    enum Kind { Normal = 1, Critical, AllOut, Double };
+    using Kind = Blow::Kind;
+    static constexpr Kind AllOut = Blow::Triple;  // at all three, or with all its might
+
     struct Side {
         int hp = 0;
         int damage = 0, healed = 0;  // by this blow
@@ -16,7 +18,7 @@ struct PartyBlow {
         bool isStruck = false;
     };
 
-    Kind kind = Normal;
+    Kind kind = Blow::Normal;
     int by = 0;  // 0 is the giant, 1 to 3 who of the party
     std::array<Side, 3> party;
     Side giant;

@@ -45,7 +45,6 @@ static constexpr std::string_view toCome[] = {
     "WarShop",
     "WarWorldmap",
     "WonderSellerScene",
-    "ZurezizFightScene",
 };
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;

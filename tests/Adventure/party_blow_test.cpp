@@ -18,19 +18,19 @@ TEST(PartyBlow, CodesTellWhoWasStruckAndHow) {
         Guards guards;
         Blow::Guard giant = Blow::Hit;
     } cases[] = {
-        {"D1", "C1M", PartyBlow::Critical, {true, false, false}, {miss, hit, hit}},
-        {"D2", "C1M", PartyBlow::Critical, {false, true, false}, {hit, miss, hit}},
-        {"D3", "B", PartyBlow::Normal, {false, false, true}, {hit, hit, block}},
+        {"D1", "C1M", Blow::Critical, {true, false, false}, {miss, hit, hit}},
+        {"D2", "C1M", Blow::Critical, {false, true, false}, {hit, miss, hit}},
+        {"D3", "B", Blow::Normal, {false, false, true}, {hit, hit, block}},
         {"D4", "C2", PartyBlow::AllOut, {true, true, true}, {}},
         {"D4", "C2BM2M3", PartyBlow::AllOut, {true, true, true}, {block, miss, miss}},
         {"D4", "C2B3", PartyBlow::AllOut, {true, true, true}, {hit, hit, block}},
         {"D4", "C2M2B3", PartyBlow::AllOut, {true, true, true}, {hit, miss, block}},
-        {"D4", "M", PartyBlow::Normal, {true, true, true}, {miss, miss, miss}},
-        {"D4", "C2M3B2", PartyBlow::Normal, {true, true, true}, {}},
-        {"D1", "N", PartyBlow::Normal, {true, false, false}, {}},
-        {"P", "DB", PartyBlow::Double, {}, {}, block},
+        {"D4", "M", Blow::Normal, {true, true, true}, {miss, miss, miss}},
+        {"D4", "C2M3B2", Blow::Normal, {true, true, true}, {}},
+        {"D1", "N", Blow::Normal, {true, false, false}, {}},
+        {"P", "DB", Blow::Double, {}, {}, block},
         {"P", "C2M", PartyBlow::AllOut, {}, {}, miss},
-        {"P", "N", PartyBlow::Normal, {}, {}, hit},
+        {"P", "N", Blow::Normal, {}, {}, hit},
     };
     for (auto& [att, type, kind, struck, guards, giant] : cases) {
         SCOPED_TRACE(std::string(att) + " " + type);

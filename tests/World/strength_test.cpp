@@ -82,6 +82,39 @@ TEST_F(Strength, OfALentDragonIsItsOwn) {
     EXPECT_FALSE(readLent(Reply(), Dragon::Owner::Bot, 1));
 }
 
+TEST_F(Strength, ElementsLendEachOther) {
+    static const std::map<std::string, int> species = [] {
+        std::map<std::string, int> found;
+        for (int no = 1; no < 200; ++no)
+            if (Dragon* dragon = Dragon::getDragon(no)) found.emplace(dragon->getTypeStr(), no);
+        return found;
+    }();
+    constexpr const char* names[] = {"critical", "attack", "defence", "life", "dodge"};
+    struct {
+        std::array<const char*, 3> team;
+        std::string expected;
+    } cases[] = {
+        {{"E", "W", "E"}, "defence 25 dodge 25, defence 50 dodge 50, defence 25 dodge 25, "},
+        {{"F", "w", "F"}, "critical 50, critical 100, critical 50, "},
+        {{"E", "F", "L"}, ", , , "},
+        {{"w", "D", "W"}, ", , , "},
+        {{"L", "w", "L"}, "life 50, life 100, life 50, "},
+        {{"L", "W", "D"}, "life 50 attack 25, life 25 dodge 25, life 25 attack 25, "},
+    };
+    for (auto& [team, expected] : cases) {
+        std::vector<Ref<Dragon>> dragons;
+        for (const char* element : team) dragons.push_back(Dragon::getDragon(species.at(element)));
+        std::string told;
+        for (auto& bonuses : bonusesOf(dragons)) {
+            for (auto [kind, percent] : bonuses)
+                told += (told.empty() || told.ends_with(", ") ? "" : " ") + std::string(names[kind]) + " " +
+                        std::to_string(percent);
+            told += ", ";
+        }
+        EXPECT_EQ(told, expected);
+    }
+}
+
 TEST_F(Strength, StepsAreReadFromThePlayersSide) {
     Reply process =
         Reply::parse(R"([{"att":"S","type":"CM","hp":"7","special":1},{"att":"C","type":null},{}])");

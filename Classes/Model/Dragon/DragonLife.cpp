@@ -181,10 +181,11 @@ bool Dragon::updateDragonSkin(int to) {
 }
 
 void Dragon::updateBlackMagic(int slot, const std::string& curse) {
-    (void)db::exec("Dragon::updateBlackMagic",
-                   slot == 2 ? db::Sql("UPDATE TB_MYDRAGONS SET D_MAGIC2 = ? WHERE D_TAG = ?")
-                             : db::Sql("UPDATE TB_MYDRAGONS SET D_MAGIC1 = ? WHERE D_TAG = ?"),
-                   curse, tag);
+    if (db::exec("Dragon::updateBlackMagic",
+                 slot == 2 ? db::Sql("UPDATE TB_MYDRAGONS SET D_MAGIC2 = ? WHERE D_TAG = ?")
+                           : db::Sql("UPDATE TB_MYDRAGONS SET D_MAGIC1 = ? WHERE D_TAG = ?"),
+                 curse, tag))
+        magic[slot == 2] = curse;
 }
 
 void Dragon::resetDragonBlackMagic() {

@@ -8,12 +8,12 @@ void addStats(Params& params, Dragon& dragon, StrengthForm form, const std::stri
     auto add = [&](const char* name, int value) {
         params.emplace_back(name + ending, std::to_string(value));
     };
-    bool isTotal = form == StrengthForm::Totals;
+    bool isLeft = form == StrengthForm::Left, isTotal = isLeft || form == StrengthForm::Totals;
     bool isArena = form == StrengthForm::Alone || form == StrengthForm::InTeam;
     add("dragon_no", dragon.getNo());
     add("level", dragon.getLevel());
     if (isTotal) {
-        add("hp", dragon.getTotalHp());
+        add("hp", isLeft ? dragon.getHp() : dragon.getTotalHp());
         add("att", dragon.getTotalAtt());
         add("def", dragon.getTotalDef());
     } else {
@@ -89,4 +89,39 @@ Dragon* readLent(const Reply& member, Dragon::Owner owner, int tag) {
     dragon->setCapsule(number("d_cs"));
     dragon->setElementNo(Item::elementNo[static_cast<size_t>(dragon->getType()) - 1]);
     return dragon;
+}
+
+std::vector<std::vector<TeamBonus>> bonusesOf(const std::vector<Ref<Dragon>>& team) {
+    static constexpr std::string_view elements = "EWFwLD";
+    static constexpr std::optional<TeamBonus::Kind> lent[] = {TeamBonus::Defence,   TeamBonus::Dodge,
+                                                              TeamBonus::Critical,  {},
+                                                              TeamBonus::HitPoints, TeamBonus::Attack};
+    constexpr size_t most = 2;
+    std::vector<std::array<int, 5>> percents(team.size());
+    for (size_t i = 0; i < team.size(); ++i)
+        for (size_t j = i + 1; j < team.size(); ++j) {
+            size_t one = elements.find(team[i]->getTypeStr()), other = elements.find(team[j]->getTypeStr());
+            if (one == elements.npos || other == elements.npos || (one + other) % 2 == 0) continue;
+            int percent = elements[one] == 'w' || elements[other] == 'w' ? 50 : 25;
+            for (size_t element : {one, other})
+                if (lent[element])
+                    percents[i][*lent[element]] += percent, percents[j][*lent[element]] += percent;
+        }
+    std::vector<std::vector<TeamBonus>> bonuses(team.size());
+    for (size_t i = 0; i < team.size(); ++i)
+        for (TeamBonus::Kind kind : {TeamBonus::HitPoints, TeamBonus::Attack, TeamBonus::Defence,
+                                     TeamBonus::Critical, TeamBonus::Dodge})
+            if (percents[i][kind] > 0 && bonuses[i].size() < most)
+                bonuses[i].push_back({kind, percents[i][kind]});
+    return bonuses;
+}
+
+void apply(const std::vector<TeamBonus>& bonuses, Dragon& dragon) {
+    std::array<int, 5> percents{};
+    for (auto [kind, percent] : bonuses) percents[kind] = percent;
+    dragon.setHpBuf(percents[TeamBonus::HitPoints]);
+    dragon.setAttBuf(percents[TeamBonus::Attack]);
+    dragon.setDefBuf(percents[TeamBonus::Defence]);
+    dragon.setCriticalBuf(percents[TeamBonus::Critical]);
+    dragon.setDodgeBuf(percents[TeamBonus::Dodge]);
 }

@@ -11,6 +11,7 @@ enum class StrengthForm {
     InTeam,   // the same with its element: tag matches
     InParty,  // own values, what it carries, the element: Zureziz, Darov, R-Uzevi
     Totals,   // all in one, with its spirit and the party's bonuses: the tower, sky fields, the mine
+    Left,     // the same in the middle of a fight, with the hit points that are left
 };
 void addStats(Params& params, Dragon& dragon, StrengthForm form, const std::string& ending = "");
 
@@ -21,3 +22,13 @@ Ref<Dragon> readFighter(const Reply& reply, const std::string& ending = "");
 // A dragon that somebody lends for one fight; null when the catalogue doesn't know it. The tag is its number
 // in its list.
 Dragon* readLent(const Reply& member, Dragon::Owner owner, int tag);
+
+// What the elements of a team's dragons lend each other. Light lends life, dark attack, earth defence, fire
+// critical hits, water dodging; wind doubles what its partner lends.
+struct TeamBonus {
+    enum Kind { Critical, Attack, Defence, HitPoints, Dodge };
+    Kind kind;
+    int percent;
+};
+std::vector<std::vector<TeamBonus>> bonusesOf(const std::vector<Ref<Dragon>>& team);  // two each, at most
+void apply(const std::vector<TeamBonus>& bonuses, Dragon& dragon);                    // and of no others

@@ -1,0 +1,64 @@
+#include "Classes/Adventure/GiantFigure.h"
+
+#include "Classes/Model/World/Monster.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+
+// --- of pictures
+// --------------------------------------------------------------------------------------------
+
+bool GiantFigure::init(const Monster& monster, FieldType field, Pictures its) {
+    pictures = std::move(its);
+    return MonsterFigure::init(monster, field, true);
+}
+
+void GiantFigure::strike(Blow::Kind kind, double seconds) {
+    int blow = kind == Blow::Triple ? 4 : kind == Blow::Double ? 3 : 2;
+    show(std::to_string(blow), pictures.effects + format("at%d", blow), 2, seconds);
+    if (kind != Blow::Triple) return;
+    if (Sprite* second = striking->add(picture(pictures.effects + "at5"), {.scale = 2, .opacity = 0}))
+        second->run(sequence(wait(seconds / 3), fadeIn(0), fadeOut(seconds * 2 / 3)));
+}
+
+void GiantFigure::raiseShield() { waiting->add(picture(pictures.shield), {.z = 1}); }
+
+// --- of bones
+// -----------------------------------------------------------------------------------------------
+
+bool SpineFigure::init(const Monster& monster, bool boss) {
+    folder = "monster/" + monster.getPhotoUrl() + "/";
+    isBoss = boss;
+    setCascadeOpacity(true);
+    waiting = add(Node::create());
+    waiting->setCascade(true, true);
+    std::string file = "monster/" + monster.getPhotoUrl();
+    spine = waiting->add(MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1));
+    rest();
+    return true;
+}
+
+void SpineFigure::strike(Blow::Kind kind, double seconds) {
+    int attack = kind == Blow::Normal || kind == Blow::Critical ? 1 : isBoss && kind == Blow::Triple ? 3 : 2;
+    strike(attack, attack + 1, seconds);
+}
+
+void SpineFigure::strike(int attack, int effect, double seconds) {
+    play(format("att%d", attack), false);
+    striking = add(Node::create());
+    if (Sprite* blow = striking->add(picture(format("effect/at%d", effect)), {.scale = 2}))
+        blow->run(fadeOut(seconds));
+}
+
+void SpineFigure::rest() {
+    MonsterFigure::rest();
+    play(isTired ? "groggy" : "wait");
+}
+
+void SpineFigure::play(std::string_view name, bool loop) {
+    if (spine) spine->play(0, name, loop);
+}
+
+void SpineFigure::setTired(bool on) {
+    isTired = on;
+    rest();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Classes/Adventure/MonsterFigure.h"
+#include "Classes/Model/World/MonsterSpine.h"
+
+// A giant made of pictures, with blows for one and for all. Some raise a shield, which then takes the blows.
+class GiantFigure : public MonsterFigure {
+public:
+    struct Pictures {
+        std::string effects, shield;  // where they are in the monster's folder
+    };
+    static GiantFigure* create(const Monster& monster, FieldType field, Pictures pictures) {
+        return make<GiantFigure>(monster, field, std::move(pictures));
+    }
+    bool init(const Monster& monster, FieldType field, Pictures pictures);
+
+    void strike(Blow::Kind kind, double seconds) override;
+    void raiseShield() override;
+
+private:
+    Pictures pictures;
+};
+
+// A monster of moving bones: it has "wait", "groggy", "hit" and "att1" to "att5".
+class SpineFigure : public MonsterFigure {
+public:
+    static SpineFigure* create(const Monster& monster, bool isBoss = false) {
+        return make<SpineFigure>(monster, isBoss);
+    }
+    bool init(const Monster& monster, bool isBoss);
+
+    void strike(Blow::Kind kind, double seconds) override;
+    void strike(int attack, int effect, double seconds);  // "att1", "effect/at2"
+    void rest() override;
+    void play(std::string_view name, bool loop = true);
+    void setTired(bool on);  // it rests so from then on
+
+private:
+    Ref<MonsterSpine> spine;
+    bool isBoss = false, isTired = false;
+};

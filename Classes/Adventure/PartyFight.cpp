@@ -1,0 +1,391 @@
+#include "Classes/Adventure/PartyFight.h"
+
+#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Fight/TeamMateRefreshPopup.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/GiftPoint.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+
+#include <algorithm>
+
+static constexpr int exitTag = 1010;
+static constexpr float aboveCards = 90;
+
+bool PartyFight::setUp(FieldType type, const PartyRules& its) {
+    if (!Adventure::setUp(type)) return false;
+    rules = its;
+    fightStep = MeetMonster;
+    MenuItemCustom* exit = MenuItemCustom::create("common/exit_3", [this](MenuItem* item) {
+        item->setEnabled(false);
+        goHome();
+    });
+    add(Menu::of(), {.z = buttonZ, .tag = exitTag})->add(exit, {.at = {795, 475}, .anchor = {1, 1}});
+    return true;
+}
+
+void PartyFight::nextStep() {
+    if (fightStep == AskParty) askForFriends();
+    else if (fightStep == Pause) rest();
+    else Adventure::nextStep();
+}
+
+void PartyFight::goToMap() {
+    if (fightStep == Home) goHome();
+}
+
+void PartyFight::goHome() {
+    fightStep = Busy;
+    Screens::open(Screens::has(rules.map) ? rules.map : "Worldmap", fade(1));
+}
+
+// Nothing goes on here without the server.
+void PartyFight::giveUp(const char* why) {
+    fightStep = Busy;
+    notice(why, whileAlive(this, [this] { goHome(); }));
+}
+
+void PartyFight::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
+    request(this, path, std::move(params), std::move(onReply),
+            {.failed = [this] { giveUp("networkError"); }, .says = false});
+}
+
+// --- who comes along
+// ----------------------------------------------------------------------------------------
+
+void PartyFight::showMonster() {
+    fightStep = Busy;
+    SoundManager::getInstance()->playBackgroundMusic("Boss.mp3", true);
+    monster = meet();
+    fightStep = AskParty;
+    nextStep();
+}
+
+void PartyFight::askForFriends() {
+    fightStep = Busy;
+    PartyLists lists{.own = Dragon::getMyDragons(Dragon::Mine::GrownOthers)};
+    int number = rules.firstLender;
+    for (auto& own : lists.own) {
+        if (own->getLevel() >= rules.lentFrom) own->setFriendNo(number);
+        --number;
+    }
+    if (!rules.friends) return pickTeam(std::move(lists));
+    auto onFriends = [this, lists](const Reply& reply) mutable {
+        int tag = 0;
+        for (Reply member : reply["friends"])
+            if (Dragon* lent = readLent(member, Dragon::Owner::Friend, ++tag)) lists.friends.push_back(lent);
+        monster->setHp(reply.integer("zurezizhp", monster->getHp()));
+        monster->setAtt(reply.integer("zurezizatt", monster->getAtt()));
+        monster->setDef(reply.integer("zurezizdef", monster->getDef()));
+        monster->setLevel(reply.integer("zurezizlv", dragon->getLevel()));
+        onGiant(reply);
+        askForBots(std::move(lists));
+    };
+    ask(rules.friends, friendsParams(), std::move(onFriends));
+}
+
+void PartyFight::askForBots(PartyLists lists) {
+    auto onBots = [this, lists](const Reply& reply) mutable {
+        lists.bots = readBots(reply);
+        pickTeam(std::move(lists));
+    };
+    Params params = friendsParams();
+    params.emplace_back("refresh", "0");
+    ask(rules.bots, std::move(params), std::move(onBots));
+}
+
+void PartyFight::pickTeam(PartyLists lists) {
+    monster->setInitialHp(monster->getHp());
+    setMonsterInfo();
+    child(logTag)->setVisible(false);
+    auto onChosen = [this](TeamPicker::Cards cards) { setTeam(cards); };
+    picker = add(TeamPicker::create(std::move(lists), rules.team, std::move(onChosen)), {.z = logZ});
+}
+
+void PartyFight::setTeam(const TeamPicker::Cards& cards) {
+    std::exchange(picker, nullptr)->remove();
+    for (size_t i = 0; i < party.size() && i < cards.size(); ++i) {
+        party[i] = {.dragon = cards[i]->getDragon(), .card = cards[i]};
+        if (rules.strength == StrengthForm::Totals) lift(party[i]);
+        cards[i]->showIcons({}, false);
+        add(cards[i].get(), {.z = numberZ});
+    }
+    dragon = party[0].dragon;
+    child(exitTag)->remove();
+    child(logTag)->setVisible(true);
+    moveLog(aboveCards);
+    showFightRunBtn();
+}
+
+// Where the game itself reckons what the dragons lend each other.
+void PartyFight::lift(Member& member) {
+    Dragon& one = *member.dragon;
+    apply(member.card->getBonuses(), one);
+    member.full = one.getInitialHp() + one.getBonusHp(true);
+    member.extra = one.getTotalHp() - member.full;
+    one.setHp(member.best());
+    member.showHp(0);
+    int att = one.getAtt() + one.getBonusAtt(true), def = one.getDef(true) + one.getBonusDef(true);
+    member.card->showStrength(att, one.getTotalAtt() - att, def, one.getTotalDef() - def);
+}
+
+void PartyFight::moveLog(float y) { child(logTag)->setPosition({middle.x, y}); }
+
+MonsterFigure* PartyFight::makeFigure() { return SpineFigure::create(*monster, isBoss); }
+
+void PartyFight::setMonsterInfo() {
+    monster->setMonsterSound();
+    monsterProfile =
+        add(CharacterProfileLayer::create(CharacterProfileLayer::Enemy, *monster), {.z = panelZ});
+    monsterFigure = stage->add(makeFigure(), {.at = middle, .tag = monsterTag});
+}
+
+void PartyFight::showFightRunBtn() {
+    fightStep = Busy;
+    say(text("monsterFightComment"));
+    Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
+    auto choose = [this](int step) {
+        return [this, step] {
+            child(choiceTag)->remove();
+            if (step == Busy) return requestFight();
+            fightStep = step;
+            nextStep();
+        };
+    };
+    auto fight = MenuItemCustom::create("language/bt_fight", choose(Busy));
+    choice->add(fight, {.at = {615, choiceY}});
+    choice->add(MenuItemCustom::create("language/bt_exit", choose(RunAway)),
+                {.at = {622 + fight->width(), choiceY}});
+}
+
+// --- the server's fight
+// -------------------------------------------------------------------------------------
+
+void PartyFight::addGiant(Params& params) const {
+    params.emplace_back("zureZizHp", std::to_string(monster->getHp()));
+    params.emplace_back("zureZizAtt", std::to_string(monster->getAtt()));
+    params.emplace_back("zureZizDef", std::to_string(monster->getDef()));
+    params.emplace_back("user_no", std::to_string(GameManager::getInstance()->getUserNo()));
+}
+
+void PartyFight::requestFight() {
+    fightStep = Busy;
+    Params params;
+    bool isTotal = rules.strength == StrengthForm::Totals;
+    for (size_t i = 0; i < party.size(); ++i)
+        addStats(params, *party[i].dragon, isTotal && hasPaused ? StrengthForm::Left : rules.strength,
+                 std::to_string(i + 1));
+    for (size_t i = 1; i < party.size(); ++i) {
+        int lender = party[i].dragon->getFriendNo();
+        params.emplace_back("friend_no" + std::to_string(i),
+                            std::to_string(lender < 0 ? lender + 1 : lender));
+    }
+    addParams(params);
+    ask(rules.join, std::move(params), [this](const Reply& reply) { onReply(reply); });
+}
+
+void PartyFight::onReply(const Reply& reply) {
+    if (reply["process"].size() == 0 || !accept(reply)) return giveUp("networkError2");
+    std::array<int, 3> hp{};
+    for (size_t i = 0; i < party.size(); ++i) hp[i] = party[i].dragon->getHp();
+    blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
+    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    startFight();
+}
+
+void PartyFight::sayOneOf(const char* family) { say(text(family + std::to_string(1 + roll(5)))); }
+
+// --- blow by blow
+// -------------------------------------------------------------------------------------------
+
+void PartyFight::getFightSequence() {
+    fightStep = Busy;
+    // A server that forgets the end leaves nobody waiting.
+    if (blows.empty()) return giveUp("networkError2");
+    PartyBlow blow = blows.front();
+    blows.pop_front();
+    monster->setHp(blow.giant.hp);
+    for (size_t i = 0; i < party.size(); ++i) party[i].dragon->setHp(blow.party[i].hp);
+    show(blow);
+    showNumbers(blow);
+}
+
+void PartyFight::show(const PartyBlow& blow) {
+    auto isHit = [](const PartyBlow::Side& side) { return !side.isStruck || side.guard == Blow::Hit; };
+    monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, paced(0.6));
+    for (const Member& member : party) member.showHp(paced(0.5));
+    if (blow.isByGiant()) {
+        static constexpr const char* words[] = {"zureZizAttackNormal", "zureZizAttackCriticalOne",
+                                                "zureZizAttackAll", "zureZizAttackCritical"};
+        bool isPlain = std::ranges::all_of(blow.party, isHit);
+        bool isBlocked = std::ranges::any_of(
+            blow.party, [](auto& side) { return side.isStruck && side.guard == Blow::Blocked; });
+        sayOneOf(isPlain ? words[blow.kind - 1] : "dragonAttackBlock");
+        return showMonsterStrike(blow.kind, !isBlocked, [this, blow] { decide(blow); });
+    }
+    static constexpr const char* words[] = {"dragonAttackNormal", "dragonAttackCritical", "dragonAttackAll",
+                                            "dragonAttackDouble"};
+    sayOneOf(blow.giant.guard == Blow::Blocked ? "zureZizAttackBlock" : words[blow.kind - 1]);
+    const Member& striker = party[blow.by - 1];
+    SoundManager::getInstance()->playEffect(striker.dragon->getDragonMusic());
+    striker.card->leap(paced(1));
+    double seconds = showStrike(*striker.dragon, blow.kind == PartyBlow::AllOut ? Blow::Critical : blow.kind);
+    run(sequence(wait(seconds), call([this, blow] { decide(blow); })));
+}
+
+void PartyFight::showNumbers(const PartyBlow& blow) {
+    removeNumbers();
+    if (!blow.isByGiant()) showMonstersLoss(blow.giant.damage, blow.kind, blow.giant.guard);
+    for (size_t i = 0; i < party.size(); ++i) {
+        const PartyBlow::Side& side = blow.party[i];
+        if (side.healed > 0)
+            party[i].card->showNumber(std::to_string(side.healed), NumberColor::healed, paced(1));
+        if (!side.isStruck) continue;
+        bool isMissed = side.guard == Blow::Dodged;
+        party[i].card->showNumber(isMissed ? "miss" : std::to_string(side.damage), NumberColor::loss,
+                                  paced(1));
+        if (side.guard == Blow::Hit) party[i].card->showHurt(paced(1));
+    }
+}
+
+void PartyFight::decide(const PartyBlow& blow) {
+    if (rules.countsAsGift && (blow.isWon() || blow.isLost())) GiftPoint::updateGiftPoint(1);
+    if (blow.isWon()) monsterFigure->vanish();
+    goOn(blow.isWon() ? Win : blow.isLost() ? Lose : !blow.isByGiant() && isTimeToRest() ? Pause : NextBlow);
+}
+
+// --- the pause
+// ----------------------------------------------------------------------------------------------
+
+bool PartyFight::isTimeToRest() const {
+    int tenths = monster->getHp() * 10, limit = monster->getInitialHp() * 3;
+    if (hasPaused || rules.pause == PartyRules::Never) return false;
+    return rules.pause == PartyRules::AtThirty ? tenths <= limit : tenths < limit;
+}
+
+// The second half has a reward of its own.
+void PartyFight::rest() {
+    fightStep = Busy;
+    hasPaused = true;
+    if (reward) {
+        Reason why(rules.reason);
+        if (!reward->takeBack()) logLine("The first half's reward stays");
+        reward.reset();
+    }
+    say(text(rules.pauseWords, monster->getName()));
+    child(speedTag)->remove();
+    monsterFigure->raiseShield();
+    for (Member& member : party) member.card->offerHeal([this, &member] { heal(member); });
+    Node* log = child(logTag);
+    Menu* menu = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
+    menu->add(MenuItemCustom::create("language/bt_battle_start",
+                                     [this] {
+                                         child(choiceTag)->remove();
+                                         for (Member& member : party) member.card->offerHeal({});
+                                         requestFight();
+                                     }),
+              {.at = {790, log->getPosition().y + log->height() + 5}, .anchor = {1, 0}});
+}
+
+void PartyFight::heal(Member& member) {
+    constexpr int life = 50;
+    int stone = Item::elementNo[static_cast<size_t>(member.dragon->getType()) - 1];
+    int hp = member.dragon->getHp(), stones = Item::getItemInfo(stone);
+    const char* why = stones <= 0                 ? "zurezizElementFail"
+                    : hp >= member.best()         ? "zurezizElementFailMsg1"
+                    : hp <= 0                     ? "zurezizElementFailMsg2"
+                    : member.heals >= rules.heals ? rules.noMoreHeals
+                                                  : nullptr;
+    if (why) return say(text(why));
+    if (!Item::updateUserItemByNo(stone, -1, rules.reason)) return notice("systemError");
+    ++member.heals;
+    member.dragon->setHp(std::min(hp + life, member.best()));
+    member.showHp(0.5);
+    say(text("zurezizElement", stones - 1));
+}
+
+// --- the end
+// ------------------------------------------------------------------------------------------------
+
+void PartyFight::clearParty() {
+    removeNumbers();
+    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    clearFight();
+    for (Member& member : party) member.card->remove();
+    moveLog(10);
+    subStep = 0;
+}
+
+void PartyFight::showFightWin() {
+    clearParty();
+    say(monster->getTalkFEnd());
+    fightStep = !reward                      ? Home
+              : reward->kind == Reward::Card ? FindCard
+              : reward->kind == Reward::Egg  ? FindEgg
+                                             : FindItem;
+}
+
+void PartyFight::showFightLose() {
+    clearParty();
+    onLost();
+    say(text("lostEscaped", monster->getName(), text(FightField::of(fieldType).name)));
+    fightStep = reward ? FindItem : Home;
+}
+
+// --- what it brings
+// -----------------------------------------------------------------------------------------
+
+void PartyFight::readReward(const Reply& reply) {
+    constexpr int darkBox = 173;  // the player has one at most
+    if (!reply.has("rewardType")) return;
+    std::string ending = reply.integer("rewardNo") == darkBox && reply.text("rewardType") == "ETC" &&
+                                 Item::getMyEtcItem(darkBox)
+                           ? "2"
+                           : "";
+    reward =
+        Reward::of(reply.text(("rewardType" + ending).c_str()), reply.integer(("rewardNo" + ending).c_str()),
+                   reply.integer(("rewardAmount" + ending).c_str()));
+    if (reward->kind == Reward::Card) reward->amount = 1;
+    Reason why(rules.reason);
+    if (!reward->give()) reward.reset();
+}
+
+std::optional<FieldRewards::Found> PartyFight::showReward() const {
+    if (!reward) return {};
+    int no = reward->no;
+    if (reward->kind == Reward::Card)
+        return {{text("getCardSomething", Card::getCardName(no)), format("card/%d.jpg", no)}};
+    if (reward->kind == Reward::Egg) {
+        const Dragon* egg = Dragon::getDragon(no);
+        Dragon::updateDragonBook(1, no);
+        return {{text("getEggSomething", Item::getEggByNo(no)->getName()),
+                 format("egg/%d.png", egg ? egg->getSpriteNo() : no)}};
+    }
+    Item* item = Item::getItemByNo(no);
+    if (!item) return {};
+    return {{text("somethingZurezizGet", item->getName(), reward->amount),
+             format("item/large/%s.png", item->getPhotoUrl().c_str())}};
+}
+
+void PartyFight::showCard() {
+    find(
+        {"somethingFound"}, [this](auto&) { return showReward(); }, "drop_item_bg3.jpg");
+}
+void PartyFight::showItem() {
+    find(
+        {"somethingFound"}, [this](auto&) { return showReward(); }, "drop_item_bg2.jpg");
+}
+void PartyFight::showEgg() {
+    if (find(
+            {"wentSomewhere", "foundEgg"}, [this](auto&) { return showReward(); }, "drop_item_bg1.jpg"))
+        add(Sprite::frame("language/egg_get"), {.at = {middle.x, 450}, .anchor = {0.5f, 1}});
+}

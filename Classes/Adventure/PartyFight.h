@@ -1,0 +1,114 @@
+#pragma once
+
+#include "Classes/Adventure/Adventure.h"
+#include "Classes/Adventure/PartyBlow.h"
+#include "Classes/Common/Fight/TeamPicker.h"
+#include "Classes/Model/Item/Reward.h"
+
+// What differs between the fights of three dragons against a giant.
+struct PartyRules {
+    PartySteps steps = PartySteps::OfWhoWasHit;
+    StrengthForm strength = StrengthForm::InParty;
+    const char *friends, *bots, *join;  // the server's paths; without friends only own dragons come along
+    TeamOptions team{};
+    int firstLender = Dragon::own;  // own dragons have numbers from here downwards, as if they were lent,
+    int lentFrom = 1;               // from this level on
+
+    // Once in a fight, when the giant has 30 percent left, the dragons rest and are healed with the stones of
+    // their elements.
+    enum Pause { Never, BelowThirty, AtThirty } pause = Never;
+    const char* pauseWords = "canHealDragon";  // may name the giant
+    int heals = 3;                             // of each dragon
+    const char* noMoreHeals = "zurezizElementFailMsg4";
+
+    const char* reason;         // of what the fight brings and takes, in the movement log
+    const char* map;            // the screen that it leads back to
+    bool countsAsGift = false;  // fights fill the gauge of gifts
+};
+
+// Three dragons against a giant. The player chooses who comes along, a server computes the fight, and the
+// scene plays it blow by blow. Who derives from it says who waits, what else the server is told, and what the
+// end means:
+//
+//     askForFriends -> TeamPicker -> showFightRunBtn -> requestFight(mode) -> accept(reply) -> blows
+//         -> pause -> requestFight(mode) -> accept(reply) -> blows -> showFightWin or showFightLose -> reward
+class PartyFight : public Adventure {
+public:
+    bool setUp(FieldType type) override = 0;
+
+    void nextStep() override;
+    void getFightSequence() override;
+    void showFightRunBtn() override;  // to fight or to go; other fights have levels of difficulty
+    void showFightWin() override;
+    void showFightLose() override;
+    void showItem() override;  // all three: what the fight has brought
+    void showCard() override;
+    void showEgg() override;
+
+protected:
+    static constexpr int AskParty = 21, Pause = 22, Home = 40;
+
+    struct Member {
+        Ref<Dragon> dragon;  // its hit points are those that it has left
+        Ref<TeamCard> card;
+        int full = 0, extra = 0;  // what it has at best, and what the fight adds
+        int heals = 0;            // so far
+
+        int best() const { return full + extra; }
+        void showHp(double seconds) const { card->showHp(dragon->getHp(), full, extra, seconds); }
+    };
+
+    bool setUp(FieldType type, const PartyRules& rules);
+
+    // --- what derived fights say
+    virtual Monster* meet() = 0;                   // who waits
+    virtual MonsterFigure* makeFigure();           // of moving bones
+    virtual Params friendsParams() { return {}; }  // to the requests of the lists
+    virtual void onGiant(const Reply&) {}          // what the friends' list tells beside the giant's strength
+    virtual void addParams(Params&) {}  // to the request of the fight; it has the party's strengths
+    // Reads what the reply has beside the blows: what it adds to the members, a reward. False: the server
+    // refuses.
+    virtual bool accept(const Reply&) { return true; }
+    virtual void onLost() {}  // before the words
+
+    void showMonster() override;
+    void setMonsterInfo() override;
+    int exitStep() const override { return Home; }
+    void goToMap() override;
+    void goHome();
+
+    static constexpr float choiceY = 230;  // above the words
+
+    void requestFight();
+    bool isSecondHalf() const { return hasPaused; }
+    void addGiant(Params& params) const;  // "zureZizHp" ... and the player's number
+    void readReward(const Reply& reply);  // and gives it
+    void sayOneOf(const char* family);    // of five lines
+    void moveLog(float y);
+
+    PartyRules rules{};
+    std::array<Member, 3> party;
+    std::optional<Reward> reward;  // of the last reply
+
+private:
+    void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
+    void giveUp(const char* why);
+    void askForFriends();
+    void askForBots(PartyLists lists);
+    void pickTeam(PartyLists lists);
+    void setTeam(const TeamPicker::Cards& cards);
+    static void lift(Member& member);
+    void onReply(const Reply& reply);
+    void show(const PartyBlow& blow);
+    void showNumbers(const PartyBlow& blow);
+    void decide(const PartyBlow& blow);
+    bool isTimeToRest() const;
+    void rest();
+    void heal(Member& member);
+    void clearParty();
+    std::optional<FieldRewards::Found> showReward() const;
+
+    Ref<TeamPicker> picker;
+    std::deque<PartyBlow> blows;  // still to be shown
+    bool hasPaused = false;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Classes/Adventure/PartyFight.h"
+
+// The first darkness, below the castle. The portal that leads there closes behind the party.
+class ZurezizFightScene : public PartyFight {
+public:
+    static Scene* createScene();
+    bool init() { return setUp(FieldType::UnderDungeon); }
+
+    bool setUp(FieldType type) override;
+    void showFightRunBtn() override;
+    void showFightWin() override;
+
+protected:
+    Monster* meet() override;
+    MonsterFigure* makeFigure() override;
+    void onGiant(const Reply& reply) override;
+    void addParams(Params& params) override;
+    bool accept(const Reply& reply) override;
+    void onLost() override;
+
+private:
+    int mode = 1;
+    bool hasHell = false;       // the hardest way to fight
+    bool hasSucceeded = false;  // the dragons' elements help each other
+};

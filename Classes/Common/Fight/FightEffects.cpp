@@ -1,0 +1,27 @@
+#include "Classes/Common/Fight/FightEffects.h"
+
+#include "Classes/Model/Dragon/Dragon.h"
+#include "engine/draw/label.h"
+
+Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& time) {
+    if (!picture) return nullptr;
+    on->add(picture, {.at = on->getContentSize().middle(), .z = z, .scale = scale, .opacity = 0});
+    picture->run(
+        sequence(wait(time.wait), fadeIn(time.in), wait(time.stay), fadeOut(time.out), removeSelf()));
+    return picture;
+}
+
+void showSkill(Node* on, int z, const Dragon& dragon) {
+    const char* name = dragon.getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
+    Sprite* skill = glimpse(on, z, Sprite::frame(dragon.getEffectUrl() + name), 6, {0, 0.3, 0.7, 1});
+    if (skill)
+        skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
+}
+
+void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end) {
+    PictureLabel* number = on->add(PictureLabel::create(words, "fonts/impact.fnt"), place);
+    number->setColor(color);
+    number->setVisible(false);
+    number->run(sequence(wait(delay), show(), std::move(end), removeSelf()));
+    number->run(sequence(wait(delay), moveBy(1.3, {0, 45})));
+}

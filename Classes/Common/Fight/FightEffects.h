@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/draw/sprite.h"
+
+#include <string>
+
+class Dragon;
+
+// What blows look like, whoever fights. Times are in seconds.
+
+// How long a picture takes to come, and to go again.
+struct Glimpse {
+    double wait, in, stay, out;
+};
+// A picture in the middle of a node. Null when there is none.
+Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& time);
+
+// The skill that each kind of dragon has.
+void showSkill(Node* on, int z, const Dragon& dragon);
+
+// A number that comes after a delay, rises and goes as `end` lets it.
+void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end);
+
+// What the player's side loses is red.
+namespace NumberColor {
+constexpr Color loss{255, 96, 84}, poisoned{150, 230, 110}, healed = poisoned, hit = white,
+                                                            criticalHit{255, 218, 72};
+}

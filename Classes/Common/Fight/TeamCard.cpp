@@ -1,0 +1,186 @@
+#include "Classes/Common/Fight/TeamCard.h"
+
+#include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Items/BMRemovePopup.h"
+#include "Classes/Common/SmallActions.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static constexpr float textSize = 15, pictureScale = 0.8f;
+static constexpr Color attColor{0, 121, 43}, defColor{0, 66, 141}, brown{45, 10, 0};
+
+bool TeamCard::init(Dragon* its, Form form, OnTap onTap) {
+    if (!its) return false;
+    dragon = its;
+    apply({}, *dragon);
+    addPortrait(form);
+    if (form == Small) {
+        tapArea = MenuItem::area(portrait->getContentSize(), std::move(onTap));
+        portrait->add(Menu::of())->add(tapArea.get(), {.at = portrait->getContentSize().middle()});
+        hpBar = portrait->add(ProgressBar::frame("adventure/hp_bar"),
+                              {.at = {portrait->width() / 2, -8}, .scale = portrait->width() / 162});
+        hpBar->setPercentage(100);
+        setContentSize(portrait->getContentSize());
+        return true;
+    }
+    addFrame(form);
+    tapArea = MenuItem::area(getContentSize(), std::move(onTap));
+    add(Menu::of())->add(tapArea.get(), {.at = getContentSize().middle()});
+    icons = add(Menu::of());
+    int bonus = dragon->getBonusHp(), hp = dragon->getInitialHp();
+    showHp(hp + bonus, hp, bonus, 0);
+    showStrength(dragon->getAtt(), dragon->getBonusAtt(), dragon->getDef(), dragon->getBonusDef());
+    return true;
+}
+
+void TeamCard::addPortrait(Form form) {
+    portrait = dragon->getThumbnailSprite();
+    if (!portrait) portrait = Sprite::frame("common/dragonthumb_9");
+    if (form == Small) return (void)add(portrait.get(), {.anchor = {0, 0}});
+    add(portrait.get(), {.at = {0, 0}, .anchor = {0, 0}, .z = 1, .scale = pictureScale});
+    portrait->add(levelBadge(dragon->getLevel(), "adventure/lv_s"), {.at = {20, 20}, .z = 1});
+}
+
+void TeamCard::addFrame(Form form) {
+    float right = portrait->width() * pictureScale, top = portrait->height() * pictureScale;
+    frame = add(Sprite::frame("adventure/adventure_profile"), {.at = {right - 10, 4}, .anchor = {0, 0}});
+    Sprite* plate = add(Sprite::frame("adventure/player"), {.at = {right - 10, top - 3}, .anchor = {0, 1}});
+    plate->add(fitted(dragon->getName(), {.size = textSize, .color = brown}, plate->width() - 16),
+               {.at = plate->getContentSize().middle()});
+    if (form == Leader)
+        add(Sprite::frame("colosseum/reader_mark"),
+            {.at = plate->getPosition() + Point{plate->width() + 3, -plate->height()}, .anchor = {0, 0}});
+    constexpr float lifeY = 35;
+    hpBar = frame->add(ProgressBar::frame("adventure/hp_bar"),
+                       {.at = {frame->width() - 13, lifeY}, .anchor = {1, 0.5f}});
+    hpBar->setPercentage(100);
+    frame->add(Sprite::frame("adventure/hp_stat"), {.at = {25, lifeY}});
+    hpLabel = hpBar->add(Label::create("", {.size = textSize, .bold = true, .outline = 1}),
+                         {.at = hpBar->getContentSize().middle()});
+    attLabel = addValue("adventure/atk_stat", 22, attColor);
+    defLabel = addValue("adventure/def_stat", 112, defColor);
+    setContentSize({frame->getPosition().x + frame->width(), top});
+}
+
+Label* TeamCard::addValue(const char* icon, float x, Color color) {
+    Sprite* picture = frame->add(Sprite::frame(icon), {.at = {x, 13}});
+    return picture->add(Label::create("", {.size = textSize, .bold = true, .color = color}),
+                        {.at = {picture->width() + 2, picture->height() / 2}, .anchor = {0, 0.5f}});
+}
+
+// --- what it tells
+// ------------------------------------------------------------------------------------------
+
+void TeamCard::showHp(int hp, int full, int extra, double seconds) {
+    if (hpLabel) hpLabel->setText(format("%d/%d", hp, full) + (extra > 0 ? format("+(%d)", extra) : ""));
+    float part = 100 * static_cast<float>(hp) / static_cast<float>(std::max(full + extra, 1));
+    hpBar->stopActions();
+    hpBar->run(progressTo(seconds, hpBar->getPercentage(), std::clamp(part, 0.0f, 100.0f)));
+}
+
+void TeamCard::showStrength(int att, int extraAtt, int def, int extraDef) {
+    attLabel->setText(withBonus(att, extraAtt));
+    defLabel->setText(withBonus(def, extraDef));
+}
+
+void TeamCard::offerHeal(std::function<void()> heal) {
+    if (healButton) healButton->getParent()->remove();
+    healButton = heal ? MenuItemCustom::create("darov/heal", std::move(heal)) : nullptr;
+    if (healButton) frame->add(Menu::of())->add(healButton.get(), {.at = hpBar->getPosition()});
+}
+
+// --- icons
+// --------------------------------------------------------------------------------------------------
+
+void TeamCard::showIcons(std::vector<TeamBonus> lent, bool spellsCount) {
+    static constexpr struct {
+        const char *frame, *words;
+    } kinds[] = {{"common/icon_cri", "buf_critical"},
+                 {"common/icon_attack", "buf_attack"},
+                 {"common/icon_defence", "buf_defence"},
+                 {"common/icon_hitpoint", "buf_healthup"},
+                 {"common/icon_miss", "buf_missup"}};
+    static constexpr struct {
+        const char *code, *frame;
+    } spells[] = {{"R", "common/darkspell_1"},
+                  {"G", "common/darkspell_4"},
+                  {"B", "common/darkspell_5"},
+                  {"Y", "common/darkspell_3"},
+                  {"O", "common/darkspell_2"}};
+    bonuses = std::move(lent), withSpells = spellsCount;
+    icons->removeChildren();
+    for (auto [kind, percent] : bonuses) {
+        std::string words = text(kinds[kind].words, percent);
+        addIcon(kinds[kind].frame, format("+%d%%", percent),
+                [this, words](MenuItem* icon) { explain(icon, words); });
+    }
+    if (!withSpells) return;
+    for (auto& [code, picture] : spells)
+        if (dragon->getMagic(1) == code || dragon->getMagic(2) == code)
+            addIcon(picture, "", [this, spell = code] { washOff(spell); });
+    if (dragon->getCrazy())
+        addIcon("common/crazy_1", "", [this](MenuItem* icon) { explain(icon, text("buf_crazy")); });
+}
+
+void TeamCard::addIcon(const std::string& picture, const std::string& words, OnTap onTap) {
+    float x = 4;
+    if (auto& others = icons->children(); !others.empty()) {
+        const Rect last = others.back()->getBoundingBox();
+        x = last.right() + 6;
+    }
+    Label* label = Label::create(words, {.size = 17, .bold = true, .outline = 2});
+    Sprite* sprite = Sprite::frame(picture);
+    Node* both = Node::create();
+    both->setContentSize({32 + (words.empty() ? 0 : label->width() + 4), 32});
+    both->add(sprite, {.at = {16, 16}, .scale = 32 / sprite->width()});
+    both->add(label, {.at = {36, 16}, .anchor = {0, 0.5f}});
+    icons->add(MenuItemCustom::of(both, std::move(onTap)), {.at = {x, height() + 4}, .anchor = {0, 0}});
+}
+
+// For a second; one at a time.
+void TeamCard::explain(Node* icon, const std::string& words) {
+    constexpr int boxTag = 10;
+    if (Node* box = child(boxTag)) box->remove();
+    Label* label = Label::create(words, {.size = 17, .bold = true, .box = {230, 0}});
+    NineSlice* box =
+        NineSlice::frame("scale9/txt_box", {8, 8, 11, 11}, {label->width() + 20, label->height() + 16});
+    add(box,
+        {.at = {width() / 2, icon->getBoundingBox().y + 36}, .anchor = {0.5f, 0}, .z = 2, .tag = boxTag});
+    box->add(label, {.at = box->getContentSize().middle()});
+    box->run(sequence(wait(1), removeSelf()));
+}
+
+void TeamCard::washOff(const char* spell) {
+    auto wash = [this, spell] {
+        constexpr int ghostWater = 408;
+        if (!Item::updateUserItemByNo(ghostWater, -1, "탑 용 고를때")) return;
+        dragon->updateBlackMagic(dragon->getMagic(2) == spell ? 2 : 1, "N");
+        showIcons(bonuses, withSpells);
+    };
+    BMRemovePopup::create(this, spell, wash)->show(getScene());
+}
+
+// --- blows
+// --------------------------------------------------------------------------------------------------
+
+void TeamCard::showHurt(double pace) {
+    Node* body = frame ? frame.get() : portrait.get();
+    body->run(Shake::create(1.2 * pace, 10));
+    Size size{body->width() - 17, body->height() - 15};
+    ColorLayer* red = body->add(ColorLayer::create({255, 0, 0, 125}, size), {.at = {8, 8}});
+    red->run(sequence(wait(1.3 * pace), removeSelf()));
+}
+
+void TeamCard::leap(double pace) {
+    Point at = getPosition();
+    run(sequence(place(at + Point{0, 30}), wait(0.7 * pace), place(at)));
+}
+
+void TeamCard::showNumber(const std::string& words, Color color, double pace) {
+    rise(this, words, color, {.at = {width() - 60, height() + 25}, .z = 3, .scale = 0.5f}, 0,
+         sequence(wait(pace), fadeOut(0.3 * pace)));
+}

@@ -1,0 +1,22 @@
+#include "Classes/Common/Items/FoundEggPiece.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+
+void foundEggPiece(int egg, int piece) {
+    Reward found{Reward::EggPiece, 324 + 5 * egg + piece};
+    if (!found.give()) return notice("systemError");
+    PrizePopup::create(Sprite::frame("honor/txt_achieved"), {found}, text("eggPiece_get"))
+        ->show(windowHost());
+}
+
+void findEggPiece(int piece, int percent, int morePercent) {
+    constexpr int hunting = 8;
+    bool isSought =
+        ScenarioManager::getZezadScenarioStatus() == hunting && ScenarioManager::checkScenarioEggPiece(piece);
+    if (roll(100) >= percent + (isSought ? morePercent : 0)) return;
+    foundEggPiece(isSought ? ScenarioManager::getScenarioEggPieceType() : 1 + roll(6), piece);
+}
