@@ -45,7 +45,7 @@ void SpineFigure::strike(Blow::Kind kind, double seconds) {
 void SpineFigure::strike(int attack, int effect, double seconds) {
     play(format("att%d", attack), false);
     striking = add(Node::create());
-    if (Sprite* blow = striking->add(picture(format("effect/at%d", effect)), {.scale = 2}))
+    if (Sprite* blow = striking->add(picture("effect/" + format("at%d", effect)), {.scale = 2}))
         blow->run(fadeOut(seconds));
 }
 
