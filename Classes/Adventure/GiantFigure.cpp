@@ -26,12 +26,12 @@ void GiantFigure::raiseShield() { waiting->add(picture(pictures.shield), {.z = 1
 // -----------------------------------------------------------------------------------------------
 
 bool SpineFigure::init(const Monster& monster, bool boss) {
-    folder = "monster/" + monster.getPhotoUrl() + "/";
+    std::string file = "monster/" + monster.getPhotoUrl();
+    effects = file + "/effect/at";
     isBoss = boss;
     setCascadeOpacity(true);
     waiting = add(Node::create());
     waiting->setCascade(true, true);
-    std::string file = "monster/" + monster.getPhotoUrl();
     spine = waiting->add(MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1));
     rest();
     return true;
@@ -45,7 +45,7 @@ void SpineFigure::strike(Blow::Kind kind, double seconds) {
 void SpineFigure::strike(int attack, int effect, double seconds) {
     play(format("att%d", attack), false);
     striking = add(Node::create());
-    if (Sprite* blow = striking->add(picture("effect/" + format("at%d", effect)), {.scale = 2}))
+    if (Sprite* blow = striking->add(Sprite::frame(effects + std::to_string(effect)), {.scale = 2}))
         blow->run(fadeOut(seconds));
 }
 

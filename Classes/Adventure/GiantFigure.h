@@ -36,6 +36,7 @@ public:
     void setTired(bool on);  // it rests so from then on
 
 private:
+    std::string effects;  // of its blows, without their numbers
     Ref<MonsterSpine> spine;
     bool isBoss = false, isTired = false;
 };
