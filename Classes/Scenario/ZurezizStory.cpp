@@ -1,5 +1,6 @@
 // The first story, of the song of the five stones and the darkness that sleeps below them.
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Scenario/Chapter.h"
 
@@ -33,6 +34,16 @@ void wakeDragon() {
     if (dragon && dragon->getStun()) dragon->updateDStun(0);
 }
 
+// The fortune teller in his house. Older apps don't have his picture.
+Moment seesTeller(const char* light = nullptr) {
+    return [=](StoryPlayer& story) {
+        bool isKnown = SystemApp::getVersionCode() > 400;
+        if (isKnown) story.insert({shows("teller", "fortune2_1.png")});
+        if (isKnown && light) story.insert({shows("light", light)});
+        story.goOn();
+    };
+}
+
 const ScreenName fields{"Worldmap", 1};
 
 // clang-format off
@@ -46,8 +57,7 @@ const std::vector<Chapter>& story() {
         then(endSilence),
         blackEffect,
     };
-    // The fortune teller's house.
-    static const Moment house = ground("fortune1_bg.jpg");
+    static const Moment house = all({ground("fortune1_bg.jpg"), seesTeller("fortune_scenario1_bg.png")});
 
     static const std::vector<Chapter> chapters{
         // The dragon hums in its sleep.
@@ -60,7 +70,9 @@ const std::vector<Chapter>& story() {
             sparks("aura", {400, 130}),
             shakes(2.5, 5),
             waits(2.5),
-            says({{0, 122}, {0, 123}, {0, 124}, {0, 125}, {0, 126}}),
+            says({{0, 122}, {0, 123}, {0, 124}}),
+            hides("aura", 0.5),
+            says({{0, 125}, {0, 126}}),
             end("Worldmap"),
         }},
         {3, always, {says({{2, 79}, {6, 80}, {6, 81}}), end("Worldmap")}},
@@ -330,6 +342,7 @@ const std::vector<Chapter>& story() {
         }},
         {19, always, {
             ground("fortune2_bg.jpg"),
+            seesTeller(),
             says({{0, 58}}),
             flash(white, 0.5, 0, 0.5, {shows("ball", "adventure_Scenario/fortune_scenario2_bg")}),
             says({{0, 59}, {0, 60}, {0, 61}, {0, 62}}),

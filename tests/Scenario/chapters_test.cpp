@@ -30,7 +30,8 @@ const Screen sea{"UnderDungeonmapScene", [] { return Ground::create(Hub::Sea); }
 
 class Chapters : public GameTest {
 protected:
-    static constexpr auto look = "STORY_PICTURES";  // a folder for pictures of each line
+    // To look at them: a folder for pictures of each line, and with what the chapter's name begins.
+    static constexpr auto look = "STORY_PICTURES", which = "STORY_ONLY";
 
     void SetUp() override {
         start({.drawing = getenv(look) != nullptr});
@@ -112,7 +113,7 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
         {"zezad", 10, Hub::Sea, Hub::Worldmap},
         {"zezad", 11, Hub::Worldmap, Hub::Worldmap},
     };
-    const char* only = getenv("STORY_ONLY");
+    const char* only = getenv(which);
     GameManager* game = GameManager::getInstance();
     for (auto& one : cases) {
         std::string name = format("%s%d%s%d", one.story, one.chapter, one.isWon ? "-won-" : "-", one.stage);
@@ -168,7 +169,7 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
     ScenarioManager::updateScenarioPackage(forZureziz);
     for (auto& one : cases) {
         std::string name = format("fight%d", one.chapter);
-        if (const char* only = getenv("STORY_ONLY"); only && !name.starts_with(only)) continue;
+        if (const char* only = getenv(which); only && !name.starts_with(only)) continue;
         ASSERT_TRUE(player::tell("zureziz", one.chapter));
         GameManager::getInstance()->setFightStage(one.field == FieldType::StoryAltar);
         Screens::open({"Adventure", one.field}, {});

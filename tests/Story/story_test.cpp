@@ -68,6 +68,16 @@ TEST_F(StoryTest, GoesOnWhereItWasLeft) {
     }
 }
 
+TEST_F(StoryTest, WaitsOnTheScreenItLeftFor) {
+    Layer* hub = Layer::create();
+    Director::get().replace(Scene::of(hub));
+    bool isTold = false;
+    hub->add(StoryPlayer::create({leaveFor("CaveScene"), mark(3), then([&] { isTold = true; })}));
+    advance(2);
+    EXPECT_EQ(ScenarioManager::getScenarioParameter(), 3);
+    EXPECT_FALSE(isTold);
+}
+
 TEST_F(StoryTest, MapTellsWhatTheStoriesWaitFor) {
     settings::set("accountLinked", 1);
     ASSERT_TRUE(UserStatus::setUserGotFirstEgg() &&

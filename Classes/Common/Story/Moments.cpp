@@ -251,10 +251,11 @@ Moment mark(int number) {
 }
 
 Moment leaveFor(ScreenName screen, Transition how) {
-    return start([=](StoryPlayer&) {
+    return [=](StoryPlayer& story) {
+        if (int next = story.nextMark()) (void)ScenarioManager::updateScenarioParameter(next);
         if (Screens::has(screen)) Screens::open(screen, how);
         else notice("notBuiltYet", [] { Screens::open("Worldmap", fade(1)); });
-    });
+    };
 }
 
 Moment ends(ScenarioType type) {

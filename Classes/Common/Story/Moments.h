@@ -74,7 +74,8 @@ Moment skippable(const char* key);
 Moment seen(const char* key);
 Moment fights(StoryFight fight);  // on the screen below, which is free then
 
-// The story waits on another screen, and begins here when it comes to be told there.
+// Where the story goes on, should the player leave it: with StoryPlayer::create(chapter, number), the number
+// being ScenarioManager::getScenarioParameter(). After leaveFor(), it goes on there on the other screen.
 Moment mark(int number);
 Moment leaveFor(ScreenName screen, Transition how = fade(1));
 Moment ends(ScenarioType story, ScreenName next, Transition how = fade(1));

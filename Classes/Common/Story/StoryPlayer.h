@@ -41,7 +41,8 @@ public:
     bool init(Moments moments, int fromMark = 0);
 
     void goOn();
-    void insert(Moments moments);                     // they come before all others
+    void insert(Moments moments);  // they come before all others
+    int nextMark() const { return moments.empty() ? 0 : moments.front().mark; }
     void say(std::vector<SpeechLine> lines);          // and goes on
     void rest(double seconds);                        // and goes on
     void setSkippable(bool on) { isSkippable = on; }  // a button leads to the last moment
