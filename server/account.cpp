@@ -1,3 +1,4 @@
+#include "server/luck.h"
 #include "server/route.h"
 #include "server/store.h"
 
@@ -282,14 +283,6 @@ static Reply changeNickname(const Request& request) {
     store::save("nickname", nickname, Json{{"player", std::atoll(request["user_no"].c_str())}});
     player["nick"] = nickname;
     return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
-}
-
-static std::string newCode() {
-    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-    std::random_device random;
-    std::string code;
-    for (int i = 0; i < 16; ++i) code += letters[random() % letters.size()];
-    return code;
 }
 
 // For a card of that dragon, or one of the other things that codes stand for.

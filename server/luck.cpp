@@ -20,4 +20,12 @@ int roll(int sides) {
     return sides > 1 ? static_cast<int>(dice() % static_cast<unsigned>(sides)) : 0;
 }
 
+std::string newCode() {
+    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    std::random_device random;
+    std::string code;
+    for (int i = 0; i < 16; ++i) code += letters[random() % letters.size()];
+    return code;
+}
+
 }  // namespace server

@@ -43,6 +43,16 @@ Sprite* countPlate(std::string_view text) {
     return plate;
 }
 
+Node* cardPicture(int no, float scale) {
+    Node* card = Node::create();
+    Sprite* picture = Sprite::file(format("card/%d.jpg", no));
+    card->setContentSize({picture->width() * scale, picture->height() * scale});
+    card->setAnchor({0.5f, 0.5f});
+    card->setCascade(true, true);
+    card->add(picture, {.at = card->getContentSize().middle(), .scale = scale});
+    return card;
+}
+
 Sprite* goldBox() {
     Sprite* box = Sprite::frame("common/gold_box");
     Label* gold = box->add(Label::create("", {.bold = true}),

@@ -24,6 +24,9 @@ std::string withBonus(int own, int bonus);
 // How many there are of a thing, or something else as short: the plate at the lower right corner of its box.
 Sprite* countPlate(std::string_view text);
 
+// A card, as large as it is drawn at this scale.
+Node* cardPicture(int no, float scale);
+
 // The player's gold.
 Sprite* goldBox();
 

@@ -2,18 +2,12 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Fortune/CardSets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "engine/base/text.h"
 
 static const Window window{"CardCombFtPopup", [] { return CardCombFtPopup::create(); }};
-
-static Sprite* pictureOf(int card, float scale) {
-    Sprite* picture = Sprite::file(format("card/%d.jpg", card));
-    picture->setScale(scale);
-    return picture;
-}
 
 bool CardCombFtPopup::init() {
     if (!setUp({"fortune/card_combine",
@@ -37,19 +31,13 @@ std::vector<SlotPopup::Thing> CardCombFtPopup::thingsFor(int) {
     std::vector<Thing> things;
     for (const Card* card : Card::getUserCards())
         if (cards::canJoin(*card, chosen()))
-            things.push_back({card->no, card->count, [no = card->no] {
-                                  Node* frame = Node::create();
-                                  Sprite* picture = pictureOf(no, 0.7f);
-                                  frame->setContentSize({picture->width() * 0.7f, picture->height() * 0.7f});
-                                  frame->add(picture, {.at = frame->getContentSize().middle()});
-                                  return frame;
-                              }});
+            things.push_back({card->no, card->count, [no = card->no] { return cardPicture(no, 0.7f); }});
     return things;
 }
 
 void CardCombFtPopup::put(int slot, const Ref<Card>& card) {
     cards[static_cast<size_t>(slot)] = card;
-    lay(slot, pictureOf(card->no, 0.75f));
+    lay(slot, cardPicture(card->no, 0.75f));
 }
 
 void CardCombFtPopup::choose(int slot, int no) {

@@ -1,0 +1,76 @@
+#include "Classes/Market/CardTrades.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Player/UserStatus.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace trades {
+
+std::vector<Offer> offersIn(const Reply& reply) {
+    constexpr int nothing = -999;
+    std::vector<Offer> offers;
+    for (Reply offer : reply["list"])
+        if (int wanted = offer.integer("card_want"); wanted != nothing)
+            offers.push_back(
+                {offer.integer("user_no"), offer.text("user_nick"), offer.text("card_code"), wanted});
+    return offers;
+}
+
+static std::vector<int> cardsOf(std::string_view sale) {
+    std::vector<int> cards;
+    for (const std::string& card : Util::strSplit(sale, "|")) cards.push_back(std::atoi(card.c_str()));
+    return cards;
+}
+
+std::string textOf(const std::vector<int>& cards) {
+    std::string text = "|";
+    for (int card : cards) text += std::to_string(card) + "|";
+    return text;
+}
+
+std::vector<Sale> salesIn(const Reply& reply) {
+    std::vector<Sale> sales;
+    for (Reply sale : reply["list"]) {
+        std::string text = sale.text("card_sale");
+        sales.push_back({sale.text("code"), cardsOf(text), text, sale.integer("card_want"),
+                         sale.integer("r_user_no") != 0});
+    }
+    return sales;
+}
+
+bool owns(int card) {
+    return std::ranges::any_of(Card::getUserCards(), [=](const Card* owned) { return owned->no == card; });
+}
+
+bool move(const std::vector<int>& cards, int change, const char* why) {
+    Reason reason(why);
+    db::Scope scope;
+    for (int card : cards)
+        if ((change < 0 && !owns(card)) || !Card::updateUserCard(card, change)) return false;
+    return scope.commit();
+}
+
+bool collect(const Reply& reply) {
+    std::vector<int> left = cardsOf(reply.text("sale"));
+    std::erase(left, 0);
+    std::erase(left, reply.integer("r_card"));
+    db::Scope scope;
+    return move({reply.integer("want")}, 1, "등록된 카드 거래 완료") &&
+           move(left, 1, "등록된 카드 나머지 돌려줌") &&
+           Card::updateUserCardCode(reply.text("code"), false) && scope.commit();
+}
+
+bool takeBack(const Reply& reply) {
+    constexpr auto reason = "카드 거래 취소";
+    db::Scope scope;
+    return move(cardsOf(reply.text("sale")), 1, reason) &&
+           (reply.integer("refund") != 1 || UserStatus::updateCash(1, reason)) &&
+           Card::updateUserCardCode(reply.text("code"), false) && scope.commit();
+}
+
+}  // namespace trades

@@ -1,0 +1,336 @@
+#include "Classes/Market/CardtradeScene.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <utility>
+
+static const Screen screen{"CardtradeScene", CardtradeScene::createScene};
+
+static constexpr size_t mostOffered = 5;
+static constexpr float small = 0.6f;  // cards in a list
+static constexpr Color dark{77, 77, 77};
+
+bool CardtradeScene::init() {
+    if (!Layer::init()) return false;
+    addFrame();
+    tabs->choose(0);
+    return true;
+}
+
+static Node* captioned(const char* frame, const char* key, Color color) {
+    Sprite* tab = Sprite::frame(frame);
+    tab->add(fitted(text(key), {.bold = true, .color = color}, tab->width() - 16),
+             {.at = tab->getContentSize().middle()});
+    return tab;
+}
+
+void CardtradeScene::addFrame() {
+    constexpr Point middle{276, 218};
+    constexpr Color grey{200, 200, 200};
+    add(Sprite::file("trade_bg.jpg"), {.at = getContentSize().middle()});
+    add(Sprite::frame("cardtrade/main_bg"), {.at = middle, .z = 2});
+    title = add(Label::create("", {.bold = true}), {.at = {middle.x, 401}, .z = 3});
+    Sprite* plate = add(Sprite::frame("cardtrade/need_card_bg"), {.at = {668, 411}});
+    plate->add(Label::create(text("cardTradeTitle6"), {.bold = true}),
+               {.at = plate->getContentSize().middle()});
+
+    std::vector<Tab> looks;
+    for (const char* key : {"cardTradeBtn1", "cardTradeBtn2", "cardTradeBtn3"})
+        looks.push_back({captioned("cardtrade/trade_tab_off", key, grey),
+                         captioned("cardtrade/trade_tab_on", key, white)});
+    static constexpr Step steps[] = {Buy, Sell, Sales};
+    tabs = add(TabGroup::create(std::move(looks), 122, [this](int tab) { open(steps[tab]); }),
+               {.at = {193, 449}, .z = 3});
+
+    next = button(
+        "next", [this] { onclickTradeBtn(); }, ButtonColor::Style4);
+    MenuItem* exit = MenuItemCustom::create("common/exit_1");
+    exit->setOnTap([exit] {
+        exit->setEnabled(false);
+        Screens::open("Worldmap", fade(0.3));
+    });
+    Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 3});
+    menu->add(next, {.at = {668, 42}});
+    menu->add(exit, {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
+}
+
+// --- a step -----------------------------------------------------------------------------------------------
+
+void CardtradeScene::open(Step to) {
+    step = to;
+    chosen = none;
+    owned.clear();
+    for (const Card* card : Card::getUserCards()) owned.insert(card->no);
+    if (page) page->remove();
+    page = add(Node::create(), {.z = 1});
+    preview = nullptr;
+    bool hasFilter = to == Buy || to == Wanted;
+    float bottom = hasFilter ? 52 : 20;
+    list = page->add(
+        GridTable::create({542, 376 - bottom}, {.count = [this] { return count(); },
+                                                .columns = to == Sales ? 1 : 5,
+                                                .step = {108, to == Offers ? 172.0f : 154.0f},
+                                                .thing = [this](int index) { return thing(index); }}),
+        {.at = {4, bottom}});
+    cards = Card::getUserCards();
+    std::erase_if(cards, [](const Ref<Card>& card) { return card->no == 0; });
+    if (hasFilter) addFilter();
+    if (to == Sell) offered.clear();
+    if (to == Buy) getCanBuyCards();
+    if (to == Offers) showPreview({wanted});
+    if (to == Sales) loadSales();
+    static constexpr const char* titles[] = {"", "cardTradeTitle4", "cardTradeTitle5", "", "cardTradeTitle3"};
+    title->setText(hasFilter ? text("cardTradeTitle1") + "-" + text("cardTradeTitle2") : text(titles[to]));
+    list->reload();
+    showNext();
+}
+
+void CardtradeScene::addFilter() {
+    std::vector<Tab> elements;
+    for (const char* name : {"all", "1", "2", "3", "4", "5", "6"}) {
+        std::string frame = format("common/elemen_s_%s", name);
+        Sprite* marked = Sprite::frame(frame);
+        marked->add(Sprite::frame("common/elemen_s_select"), {.at = marked->getContentSize().middle()});
+        elements.push_back({Sprite::frame(frame), marked});
+    }
+    page->add(TabGroup::create(std::move(elements), 44, [this](int element) { filter(element); }),
+              {.at = {276, 32}, .z = 2})
+        ->choose(0);
+}
+
+void CardtradeScene::filter(int element) {
+    cards = Card::getAllCards(static_cast<CardType>(element));
+    std::erase_if(cards, [](const Ref<Card>& card) { return card->no == 0; });
+    chosen = none;
+    showPreview({});
+    showNext();
+    list->reload();
+    list->toStart();
+}
+
+int CardtradeScene::count() const {
+    return static_cast<int>(step == Offers ? offers.size() : step == Sales ? sales.size() : cards.size());
+}
+
+// --- what there is to choose from -------------------------------------------------------------------------
+
+Node* CardtradeScene::thing(int index) {
+    MenuItem* item = step == Offers ? offerAt(index) : step == Sales ? saleAt(index) : cardAt(index);
+    item->setOnTap([this, index] { choose(index); });
+    return item;
+}
+
+void CardtradeScene::mark(MenuItem* item, const char* frame) {
+    item->add(Sprite::frame(frame), {.at = item->getContentSize().middle(), .z = 1});
+}
+
+MenuItem* CardtradeScene::cardAt(int index) {
+    int no = cards[static_cast<size_t>(index)]->no;
+    Node* picture = cardPicture(no, small);
+    MenuItem* item = MenuItemCustom::of(picture);
+    bool isChosen = step == Sell ? std::ranges::count(offered, no) > 0 : index == chosen;
+    bool isThere = step == Buy && onSale.contains(no), isOwned = step == Wanted && owned.contains(no);
+    if (step != Sell && !isChosen && !isThere) picture->setColor(dark);
+    if (isThere || isOwned)
+        item->add(Sprite::frame(isThere ? "language/card_buy" : "language/card_got"),
+                  {.at = item->getContentSize().middle() + Point{0, 40}, .z = 2});
+    if (isChosen) mark(item, "cardtrade/card_select");
+    return item;
+}
+
+// The card that the seller wants, and the seller's name.
+MenuItem* CardtradeScene::offerAt(int index) {
+    const trades::Offer& offer = offers[static_cast<size_t>(index)];
+    MenuItem* item = MenuItemCustom::of(cardPicture(offer.wanted, small));
+    Sprite* plate = item->add(Sprite::frame("cardtrade/user_name_bg"),
+                              {.at = {item->width() / 2, -6}, .anchor = {0.5f, 1}});
+    plate->add(fitted(offer.nickname, {.size = 15, .bold = true}, plate->width() - 8),
+               {.at = plate->getContentSize().middle()});
+    if (index == chosen) mark(item, "cardtrade/card_select");
+    return item;
+}
+
+MenuItem* CardtradeScene::saleAt(int index) {
+    const trades::Sale& sale = sales[static_cast<size_t>(index)];
+    MenuItem* item = MenuItemCustom::create("cardtrade/card_back");
+    float x = 60;
+    for (int card : sale.cards) {
+        item->add(cardPicture(card, 0.55f), {.at = {x, item->height() / 2}});
+        x += 102;
+    }
+    if (sale.isOver) mark(item, "cardtrade/txt_sold_out");
+    if (index == chosen) mark(item, "cardtrade/card_back_select");
+    return item;
+}
+
+void CardtradeScene::choose(int index) {
+    if (step == Sell) {
+        int no = cards[static_cast<size_t>(index)]->no;
+        if (!std::erase(offered, no) && offered.size() < mostOffered) offered.push_back(no);
+        showPreview(offered);
+    } else {
+        chosen = index == chosen && step != Sales ? none : index;
+        if (step == Sales) showPreview({sales[static_cast<size_t>(chosen)].wanted});
+        else if (step != Offers)
+            showPreview(chosen == none ? std::vector<int>()
+                                       : std::vector{cards[static_cast<size_t>(chosen)]->no});
+    }
+    list->reload();
+    showNext();
+}
+
+// The cards behind each other, floating.
+void CardtradeScene::showPreview(const std::vector<int>& shown) {
+    if (preview) preview->remove();
+    preview = page->add(Node::create(), {.at = {669, 258}});
+    float order = static_cast<float>(shown.size()) - 1;
+    Point first = Point{7.5f, -3.5f} * order;
+    for (size_t i = 0; i < shown.size(); ++i)
+        preview->add(cardPicture(shown[i], 1), {.at = first + Point{-15, 7} * static_cast<float>(i)});
+    preview->run(forever(easeOut(moveBy(2, {0, -10}), 0.8f), easeIn(moveBy(2, {0, 10}), 0.8f)));
+}
+
+void CardtradeScene::showNext() {
+    bool isChosen = step == Sell ? !offered.empty() : chosen != none;
+    bool leadsBack = !isChosen && (step == Offers || step == Wanted);
+    bool isOver = step == Sales && isChosen && sales[static_cast<size_t>(chosen)].isOver;
+    const char* key = leadsBack      ? "cancel"
+                    : step == Offers ? "ok"
+                    : step != Sales  ? "next"
+                    : isOver         ? "cardTradeBtn4"
+                                     : "cardTradeBtn5";
+    next->setLabelText(text(key));
+    next->setColor(leadsBack ? ButtonColor::Cancel : ButtonColor::Style4);
+    next->setEnabled(isChosen || leadsBack);
+    next->setOpacity(next->isEnabled() ? 255 : 120);
+}
+
+void CardtradeScene::onclickTradeBtn() {
+    if (chosen == none && step == Offers) return open(Buy);
+    if (chosen == none && step == Wanted) return open(Sell);
+    size_t index = static_cast<size_t>(std::max(chosen, 0));
+    switch (step) {
+    case Buy:
+        wanted = cards[index]->no;
+        if (owned.contains(wanted)) ask(text("alreadyHaveCard"), whileAlive(this, [this] { findOffers(); }));
+        else findOffers();
+        break;
+    case Offers: buy(offers[index]); break;
+    case Sell: open(Wanted); break;
+    case Wanted:
+        wanted = cards[index]->no;
+        ask(text("cardTradeCashMsg2"), whileAlive(this, [this] { sell(); }));
+        break;
+    case Sales:
+        if (sales[index].isOver) finish(sales[index]);
+        else ask(text("cardTradeMsg9"), whileAlive(this, [this, sale = sales[index]] { finish(sale); }));
+    }
+}
+
+// --- buying -----------------------------------------------------------------------------------------------
+
+void CardtradeScene::getCanBuyCards() {
+    std::string own = Card::getMyCards();
+    if (own.empty()) return;  // has nothing to give
+    request(this, "card_trade/can_buy_card.php", {{"cards_no", own}}, [this](const Reply& reply) {
+        onSale.clear();
+        for (Reply card : reply["cardsSale"]) onSale.insert(card.asInteger());
+        if (step == Buy) list->reload();
+    });
+}
+
+void CardtradeScene::findOffers() {
+    request(this, "card_trade/trade_list.php",
+            {{"card_have", Card::getMyCards()}, {"card_want", std::to_string(wanted)}},
+            [this](const Reply& reply) {
+                if (reply.integer("result") != 1) return notice("networkError2");
+                offers = trades::offersIn(reply);
+                open(Offers);
+            });
+}
+
+void CardtradeScene::buy(const trades::Offer& offer) {
+    if (!owned.contains(offer.wanted)) return notice("noCardWant");
+    constexpr auto reason = "카드 거래";
+    Deal trade{.take = [given = offer.wanted] { return trades::move({given}, -1, reason); },
+               .giveBack = [given = offer.wanted] { return trades::move({given}, 1, reason); },
+               .path = "card_trade/trade_buy.php",
+               .params = {{"card_user_no", std::to_string(offer.seller)},
+                          {"card_no", std::to_string(wanted)},
+                          {"card_code", offer.code}},
+               .accept =
+                   [this, card = wanted](const Reply& reply) {
+                       bool isMine = reply.integer("result") == 1;
+                       if (!isMine || !trades::move({card}, 1, reason)) {
+                           notice(isMine ? "systemError" : "cardTradeMsg2");
+                           return false;
+                       }
+                       LoginManager::save();
+                       notice("cardTradeMsg1", whileAlive(this, [this] { tabs->choose(0); }));
+                       return true;
+                   }};
+    ask(text("cardTradeCashMsg1", offer.nickname), whileAlive(this, [this, trade] { deal(this, trade); }));
+}
+
+// --- selling ----------------------------------------------------------------------------------------------
+
+void CardtradeScene::sell() {
+    constexpr auto reason = "카드 등록";
+    auto accept = [this](const Reply& reply) {
+        std::string code = reply.text("code");
+        bool isThere = reply.integer("result") == 1 && !code.empty();
+        if (!isThere || !Card::updateUserCardCode(code, true)) {
+            notice(isThere ? "cardTradeMsg4" : "networkError2");
+            if (isThere) request(this, "card_trade/trade_sale_delete.php", {{"card_code", code}}, {});
+            return false;
+        }
+        LoginManager::save();
+        notice("cardTradeMsg3");
+        tabs->choose(1);
+        return true;
+    };
+    deal(this, {.take = [cards = offered] { return trades::move(cards, -1, reason); },
+                .giveBack = [cards = offered] { return trades::move(cards, 1, reason); },
+                .path = "card_trade/trade_sale.php",
+                .params = {{"card_sale", trades::textOf(offered)}, {"card_want", std::to_string(wanted)}},
+                .accept = accept});
+}
+
+void CardtradeScene::loadSales() {
+    sales.clear();
+    std::string codes = Card::getUserCardTrade();
+    if (codes.empty()) return notice("cardTradeMsg8");
+    request(this, "card_trade/trade_sale_list.php", {{"code_list", codes}}, [this](const Reply& reply) {
+        if (step != Sales) return;
+        if (reply.integer("result") != 1) return notice("networkError2");
+        sales = trades::salesIn(reply);
+        list->reload();
+    });
+}
+
+// The cards come back, or the wanted one in place of one of them.
+void CardtradeScene::finish(const trades::Sale& sale) {
+    const char* path = sale.isOver ? "card_trade/trade_sale_request.php" : "card_trade/trade_sale_cancel.php";
+    request(this, path, {{"card_code", sale.code}, {"card_sale", sale.text}},
+            [this, isOver = sale.isOver](const Reply& reply) {
+                if (reply.integer("result") != 1) return notice("networkError2");
+                if (!(isOver ? trades::collect(reply) : trades::takeBack(reply)))
+                    return notice("systemError");
+                if (isOver) notice("cardTradeMsg5");
+                LoginManager::save();
+                std::erase_if(sales, [&](const trades::Sale& one) { return one.code == reply.text("code"); });
+                chosen = none;
+                showPreview({});
+                showNext();
+                list->reload();
+            });
+}
