@@ -88,6 +88,9 @@ void ZurezizFightScene::showFightWin() {
     findEggPiece(piece, 10, 30);
 }
 
+// It teaches no more than a walk.
+FieldRewards::Gain ZurezizFightScene::gain() const { return FieldRewards::getDragonExp(way(), false); }
+
 void ZurezizFightScene::onLost() {
     if (escapesStun(*dragon, false)) notice("adventureCommentMsg");
     else dragon->updateDStun(1);

@@ -19,6 +19,7 @@ protected:
     void addParams(Params& params) override;
     bool accept(const Reply& reply) override;
     void onLost() override;
+    FieldRewards::Gain gain() const override;
 
 private:
     int mode = 1;

@@ -214,7 +214,7 @@ void TeamPicker::update() {
         if (options.picks <= 2) {
             cards[i]->setPosition({place * step, 0});
         } else {
-            float width = std::min(100.0f, (Director::designSize.width - margin) / count - margin);
+            float width = std::min(70.0f, (Director::designSize.width - margin) / count - margin);
             cards[i]->setScale(width / cards[i]->width());
             cards[i]->setPosition({margin + place * (width + margin), 20});
         }

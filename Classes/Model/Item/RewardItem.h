@@ -7,19 +7,14 @@
 struct RewardReasons;
 
 // One reward on its way from a server's reply to the player: an entry of the list that the server keeps for
-// the player, a gift, or what a fight has won.
+// the player, or a gift.
 class RewardItem : public Object {
 public:
     static RewardItem* create() { return make<RewardItem>(); }
     bool init() { return true; }
 
-    std::string type;  // of a fight's reward
-    int no = 0;        // of the item, dragon or card
+    int no = 0;  // of the item, dragon or card
     int amount = 0;
-    std::string type2;  // of a fight's second reward
-    int no2 = 0;
-    int amount2 = 0;
-
     int rowNo = 0;           // the server's number of a pending reward; -1 for one that the game adds itself
     std::string rewardType;  // "item", "egg", "card" or "cash"
     std::string itemType;    // of cash: "dia", or gold

@@ -1,0 +1,101 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "desktop/look.h"
+#include "tests/support/game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+// The fight with the first darkness, as the server tells it.
+class PartyFights : public GameTest {
+protected:
+    void SetUp() override {
+        start({.drawing = false});
+        becomeExperienced();
+    }
+
+    static void serverSays(const std::string& steps, const std::string& reward) {
+        server::reply("zureziz/join_zureziz.php", R"({"process":[)" + steps + "]," + reward + "}");
+    }
+
+    void begin() {
+        UserStatus::updatePortalOpen(1);
+        Screens::open("ZurezizFightScene", {});
+        advance(0.1);
+        scene = Director::get().running();
+        goOn();
+        EXPECT_FALSE(isSeen("language/bt_tag_start"));
+        tap(Point{110, 250});
+        tap(Point{320, 250});
+        EXPECT_THAT(look::outside(), testing::IsEmpty());
+        tap("language/bt_tag_start");
+        settle();
+        EXPECT_THAT(look::overlaps(), testing::IsEmpty());
+        tap("language/dark_nomal");
+        settle(20);
+    }
+    // One tap ends what is being written, the next goes on.
+    void goOn() {
+        tap(Point{400, 60});
+        tap(Point{400, 60});
+        settle();
+    }
+    bool isOver() const { return Director::get().running() != scene; }
+    void playToTheEnd() {
+        for (int i = 0; i < 12 && !isOver(); ++i) {
+            if (isSeen(text("ok"))) tap(text("ok"));
+            goOn();
+        }
+        EXPECT_TRUE(isOver());
+    }
+    static int cards(int no) {
+        for (auto& card : Card::getUserCards())
+            if (card->no == no) return card->count;
+        return 0;
+    }
+
+    Ref<Scene> scene;
+};
+
+constexpr auto nearlyBeaten = R"({"att":"P","attDragon":1,"type":"C1","damage":2521,"hp":1079})";
+
+TEST_F(PartyFights, OnlyTheSecondHalfsRewardStays) {
+    constexpr int egg = 5, card = 12;
+    int eggs = Item::getMyItemEggCnt(egg), before = cards(card);
+    serverSays(nearlyBeaten, R"("rewardType":"EGG","rewardNo":5,"rewardAmount":2)");
+    begin();
+    see("language/bt_battle_start");
+    EXPECT_EQ(Item::getMyItemEggCnt(egg), eggs);
+    EXPECT_EQ(UserStatus::getPortalOpen(), 0);
+    serverSays(R"({"att":"P","attDragon":2,"type":"D","damage":1079,"hp":0})",
+               R"("rewardType":"card","rewardNo":12,"rewardAmount":3)");
+    tap("language/bt_battle_start");
+    settle(20);
+    playToTheEnd();
+    EXPECT_EQ(cards(card), before + 1);
+}
+
+TEST_F(PartyFights, ThereIsAlwaysAWayBack) {
+    struct {
+        std::string steps;
+        bool isStunned;
+    } cases[] = {
+        {R"({"att":"D4","type":"C2M2","damage":9999,"hp":0,"hp2":0,"hp3":0})", true},
+        {R"({"att":"P","attDragon":1,"type":"N","damage":1,"hp":3599})", false},  // and no more
+        {"", false},
+    };
+    for (auto& [steps, isStunned] : cases) {
+        SCOPED_TRACE(steps);
+        serverSays(steps, R"("rewardType":"ETC","rewardNo":17,"rewardAmount":1)");
+        begin();
+        EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), isStunned);
+        playToTheEnd();
+        Dragon::updateStunAllOff();
+    }
+}
+
+}  // namespace
