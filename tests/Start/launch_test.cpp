@@ -1,4 +1,5 @@
 #include "Classes/Common/AppDelegate.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "desktop/phone.h"
 #include "engine/base/clock.h"
@@ -30,6 +31,7 @@ protected:
     // Launches again as another edition on another device.
     void launchAs(const char* market, const char* language, bool hasStorage) {
         java::call(java::activity, "setDevice", folder.path, market, 1, "1", language, "", "", hasStorage);
+        Market::set(market);  // an app has one for good
         AppDelegate().launch();
     }
 

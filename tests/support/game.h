@@ -16,6 +16,8 @@
 //     }
 class GameTest : public testing::Test, public Driver {
 protected:
+    ~GameTest() override { server::stop(); }  // it writes into the folder
+
     // The folder is the test's own. Without drawing it starts in half the time.
     void start(Device device = {}, Where where = {});
     [[noreturn]] void fail(const std::string& problem, Where where) override;
