@@ -78,6 +78,8 @@ static PartyBlow readBlow(const Reply& step, PartySteps form, const PartyBlow& b
     leave(blow.giant, step.integer("hp4"));
     for (size_t i = 0; i < blow.party.size(); ++i) {
         leave(blow.party[i], step.integer(numbered("hp", i).c_str()));
+        // Where nobody is named, who has lost nothing was left alone.
+        blow.party[i].isStruck &= blow.party[i].damage > 0 || blow.party[i].guard != Blow::Hit;
         blow.party[i].healed = step.integer(("rec" + std::to_string(i + 1)).c_str());
     }
     return blow;

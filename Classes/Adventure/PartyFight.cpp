@@ -86,7 +86,7 @@ void PartyFight::askForFriends() {
         monster->setHp(reply.integer("zurezizhp", monster->getHp()));
         monster->setAtt(reply.integer("zurezizatt", monster->getAtt()));
         monster->setDef(reply.integer("zurezizdef", monster->getDef()));
-        monster->setLevel(reply.integer("zurezizlv", dragon->getLevel()));
+        monster->setLevel(dragon->getLevel());
         onGiant(reply);
         askForBots(std::move(lists));
     };
@@ -193,16 +193,19 @@ void PartyFight::requestFight() {
     ask(rules.join, std::move(params), [this](const Reply& reply) { onReply(reply); });
 }
 
+// Of five lines.
+static std::string oneOf(const char* family) { return text(family + std::to_string(1 + roll(5))); }
+
 void PartyFight::onReply(const Reply& reply) {
-    if (reply["process"].size() == 0 || !accept(reply)) return giveUp("networkError2");
+    if (reply["process"].size() == 0) return giveUp("networkError2");
+    say(oneOf("zureZizAttackStart"));
+    if (!accept(reply)) return giveUp("networkError2");
     std::array<int, 3> hp{};
     for (size_t i = 0; i < party.size(); ++i) hp[i] = party[i].dragon->getHp();
     blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
     if (Node* speedButton = child(speedTag)) speedButton->remove();
     startFight();
 }
-
-void PartyFight::sayOneOf(const char* family) { say(text(family + std::to_string(1 + roll(5)))); }
 
 // --- blow by blow
 // -------------------------------------------------------------------------------------------
@@ -219,22 +222,29 @@ void PartyFight::getFightSequence() {
     showNumbers(blow);
 }
 
+std::string PartyFight::wordsFor(const PartyBlow& blow) const {
+    static constexpr const char *giants[] = {"zureZizAttackNormal", "zureZizAttackCriticalOne",
+                                             "zureZizAttackAll", "zureZizAttackCritical"},
+                                *dragons[] = {"dragonAttackNormal", "dragonAttackCritical", "dragonAttackAll",
+                                              "dragonAttackDouble"};
+    auto isHit = [](const PartyBlow::Side& side) { return side.guard == Blow::Hit; };
+    Blow::Guard guard = blow.giant.guard;
+    if (blow.isByGiant() && !std::ranges::all_of(blow.party, isHit)) return oneOf("dragonAttackBlock");
+    if (blow.isByGiant()) return rules.speaks ? monster->getTalkAtt() : oneOf(giants[blow.kind - 1]);
+    if (rules.speaks && guard != Blow::Hit)
+        return guard == Blow::Blocked ? monster->getTalkDef() : monster->getTalkFee();
+    return oneOf(guard == Blow::Blocked ? "zureZizAttackBlock" : dragons[blow.kind - 1]);
+}
+
 void PartyFight::show(const PartyBlow& blow) {
-    auto isHit = [](const PartyBlow::Side& side) { return !side.isStruck || side.guard == Blow::Hit; };
+    say(wordsFor(blow));
     monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, paced(0.6));
     for (const Member& member : party) member.showHp(paced(0.5));
     if (blow.isByGiant()) {
-        static constexpr const char* words[] = {"zureZizAttackNormal", "zureZizAttackCriticalOne",
-                                                "zureZizAttackAll", "zureZizAttackCritical"};
-        bool isPlain = std::ranges::all_of(blow.party, isHit);
-        bool isBlocked = std::ranges::any_of(
-            blow.party, [](auto& side) { return side.isStruck && side.guard == Blow::Blocked; });
-        sayOneOf(isPlain ? words[blow.kind - 1] : "dragonAttackBlock");
+        bool isBlocked =
+            std::ranges::any_of(blow.party, [](auto& side) { return side.guard == Blow::Blocked; });
         return showMonsterStrike(blow.kind, !isBlocked, [this, blow] { decide(blow); });
     }
-    static constexpr const char* words[] = {"dragonAttackNormal", "dragonAttackCritical", "dragonAttackAll",
-                                            "dragonAttackDouble"};
-    sayOneOf(blow.giant.guard == Blow::Blocked ? "zureZizAttackBlock" : words[blow.kind - 1]);
     const Member& striker = party[blow.by - 1];
     SoundManager::getInstance()->playEffect(striker.dragon->getDragonMusic());
     striker.card->leap(paced(1));

@@ -21,6 +21,7 @@ struct PartyRules {
     int heals = 3;                             // of each dragon
     const char* noMoreHeals = "zurezizElementFailMsg4";
 
+    bool speaks = false;        // the monster has words of its own for each blow
     const char* reason;         // of what the fight brings and takes, in the movement log
     const char* map;            // the screen that it leads back to
     bool countsAsGift = false;  // fights fill the gauge of gifts
@@ -80,15 +81,14 @@ protected:
     static constexpr float choiceY = 230;  // above the words
 
     void requestFight();
-    bool isSecondHalf() const { return hasPaused; }
     void addGiant(Params& params) const;  // "zureZizHp" ... and the player's number
     void readReward(const Reply& reply);  // and gives it
-    void sayOneOf(const char* family);    // of five lines
     void moveLog(float y);
 
     PartyRules rules{};
     std::array<Member, 3> party;
     std::optional<Reward> reward;  // of the last reply
+    bool hasPaused = false;        // the server is told what the dragons have left
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
@@ -99,6 +99,7 @@ private:
     void setTeam(const TeamPicker::Cards& cards);
     static void lift(Member& member);
     void onReply(const Reply& reply);
+    std::string wordsFor(const PartyBlow& blow) const;
     void show(const PartyBlow& blow);
     void showNumbers(const PartyBlow& blow);
     void decide(const PartyBlow& blow);
@@ -110,5 +111,4 @@ private:
 
     Ref<TeamPicker> picker;
     std::deque<PartyBlow> blows;  // still to be shown
-    bool hasPaused = false;
 };

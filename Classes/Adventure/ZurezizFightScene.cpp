@@ -21,7 +21,7 @@ bool ZurezizFightScene::setUp(FieldType type) {
     return PartyFight::setUp(type, {.friends = "zureziz/friend_list_party.php",
                                     .bots = bots,
                                     .join = "zureziz/join_zureziz.php",
-                                    .team = {.tabs = TeamOptions::Lenders, .reroll = bots},
+                                    .team = {.tabs = TeamOptions::Lenders, .reroll = bots, .keepsBots = true},
                                     .pause = PartyRules::BelowThirty,
                                     .reason = "다크닉스 전투",
                                     .map = "Dungeonmap"});
@@ -57,13 +57,13 @@ void ZurezizFightScene::showFightRunBtn() {
 
 void ZurezizFightScene::addParams(Params& params) {
     params.emplace_back("fight_mode", std::to_string(mode));
-    params.emplace_back("fight_state", isSecondHalf() ? "1" : "0");
+    params.emplace_back("fight_state", hasPaused ? "1" : "0");
     addGiant(params);
 }
 
 // What the elements lend is added once, as the fight begins.
 bool ZurezizFightScene::accept(const Reply& reply) {
-    for (size_t i = 0; i < party.size() && !isSecondHalf(); ++i) {
+    for (size_t i = 0; i < party.size() && !hasPaused; ++i) {
         Dragon& one = *party[i].dragon;
         auto lent = [&](const char* value) { return reply.integer((value + std::to_string(i + 1)).c_str()); };
         party[i].full = one.getHp() + one.getBonusHp();
@@ -75,7 +75,6 @@ bool ZurezizFightScene::accept(const Reply& reply) {
     }
     hasSucceeded = reply.integer("bufSuccess") != 0;
     if (hasSucceeded) say(text("bufSucceeded"));
-    else sayOneOf("zureZizAttackStart");
     readReward(reply);
     UserStatus::updatePortalOpen(0);
     return true;

@@ -13,7 +13,7 @@
 static constexpr float textSize = 15, pictureScale = 0.8f;
 static constexpr Color attColor{0, 121, 43}, defColor{0, 66, 141}, brown{45, 10, 0};
 
-bool TeamCard::init(Dragon* its, Form form, OnTap onTap) {
+bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
     if (!its) return false;
     dragon = its;
     apply({}, *dragon);
@@ -31,9 +31,10 @@ bool TeamCard::init(Dragon* its, Form form, OnTap onTap) {
     tapArea = MenuItem::area(getContentSize(), std::move(onTap));
     add(Menu::of())->add(tapArea.get(), {.at = getContentSize().middle()});
     icons = add(Menu::of());
-    int bonus = dragon->getBonusHp(), hp = dragon->getInitialHp();
+    int bonus = dragon->getBonusHp(hasSpirit), hp = dragon->getInitialHp();
     showHp(hp + bonus, hp, bonus, 0);
-    showStrength(dragon->getAtt(), dragon->getBonusAtt(), dragon->getDef(), dragon->getBonusDef());
+    showStrength(dragon->getAtt(), dragon->getBonusAtt(hasSpirit), dragon->getDef(),
+                 dragon->getBonusDef(hasSpirit));
     return true;
 }
 

@@ -13,10 +13,11 @@ public:
         Mate,
         Small,  // only a portrait and its life: for teams of more than three
     };
-    static TeamCard* create(Dragon* dragon, Form form, OnTap onTap = {}) {
-        return make<TeamCard>(dragon, form, std::move(onTap));
+    // Where spirits and spells count, its values have what they add.
+    static TeamCard* create(Dragon* dragon, Form form, OnTap onTap = {}, bool hasSpirit = false) {
+        return make<TeamCard>(dragon, form, std::move(onTap), hasSpirit);
     }
-    bool init(Dragon* dragon, Form form, OnTap onTap);
+    bool init(Dragon* dragon, Form form, OnTap onTap, bool hasSpirit);
 
     Dragon* getDragon() const { return dragon; }
     void setTappable(bool on) { tapArea->setEnabled(on); }

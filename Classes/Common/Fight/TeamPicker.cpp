@@ -48,7 +48,7 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     if (options.hasLeader) {
         Dragon* leader = Dragon::getVisibleDragon();
         if (!leader) return false;
-        cards.push_back(add(TeamCard::create(leader, TeamCard::Leader)));
+        cards.push_back(add(TeamCard::create(leader, TeamCard::Leader, {}, options.spells)));
     }
     if (options.tabs == TeamOptions::NoTabs) showTab(0);
     else addTabs();
@@ -104,7 +104,8 @@ void TeamPicker::showTab(int tab) {
 
 void TeamPicker::setBots(PartyLists::List bots) {
     bool isShown = !shown.empty() && shown.front()->getOwner() == Dragon::Owner::Bot;
-    for (const auto& dragon : lists.bots) sendHome(dragon);
+    if (!options.keepsBots)
+        for (const auto& dragon : lists.bots) sendHome(dragon);
     lists.bots = std::move(bots);
     PartyLists::sort(lists.bots);
     if (isShown) shown = lists.bots;
@@ -168,7 +169,9 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
 // -----------------------------------------------------------------------------------------------
 
 static bool isSame(const Dragon& one, const Dragon& other) {
-    return one.getTag() == other.getTag() && one.getOwner() == other.getOwner();
+    if (one.getOwner() != other.getOwner()) return false;
+    return one.isLent() ? one.getFriendNo() == other.getFriendNo() && one.getNo() == other.getNo()
+                        : one.getTag() == other.getTag();
 }
 
 TeamCard* TeamPicker::cardOf(const Dragon* dragon) const {
@@ -193,7 +196,8 @@ bool TeamPicker::join(Dragon* dragon) {
         if (box->checkDragonStatusInSky(*options.care)) return box->show(this), false;
     }
     TeamCard::Form form = options.picks > 2 ? TeamCard::Small : TeamCard::Mate;
-    cards.push_back(add(TeamCard::create(dragon, form, [this, held = Ref(dragon)] { tap(held); })));
+    cards.push_back(add(TeamCard::create(
+        dragon, form, [this, held = Ref(dragon)] { tap(held); }, options.spells)));
     return true;
 }
 

@@ -21,9 +21,10 @@ struct TeamOptions {
     bool hasLeader = true;                                  // the main dragon, who always comes along
     enum Tabs { NoTabs, Elements, Lenders } tabs = NoTabs;  // Lenders: own, friends' by element, bots
     bool bonuses = true;                                    // the elements of a team lend each other strength
-    bool spells = false;                                    // they count in the fight
+    bool spells = false;                                    // they count in the fight, as do spirits
     bool remembers = false;                                 // the picks, for the next time
     const char* reroll = nullptr;               // the server's path for other bots, which cost gold
+    bool keepsBots = false;                     // those who are chosen stay when others are offered
     std::optional<PlaceAtSeeStatus> care = {};  // own dragons must be well to come along
     const char* full = nullptr;                 // what is said when one more is tapped
     std::function<void(Node* box, Dragon& dragon)> adorn = {};  // a candidate's box
@@ -44,7 +45,7 @@ public:
     }
     bool init(PartyLists lists, TeamOptions options, std::function<void(Cards)> chosen);
 
-    void setBots(PartyLists::List bots);  // in place of those so far, who leave the team
+    void setBots(PartyLists::List bots);  // in place of those so far
 
 private:
     void addTabs();
