@@ -28,9 +28,10 @@ struct SetReplies {
     std::optional<Reply> always;  // then this
 };
 
-// A reply that waits for its time.
+// Something that waits for its time.
 struct Delay {
     double due;
+    bool isReply;
     asio::steady_timer timer{work()};
 };
 
@@ -86,11 +87,14 @@ void answer(const Request& request, std::function<void(Reply reply)> send) {
     remember(request);
     Reply reply = replyTo(request);
     if (reply.delay <= 0) send(std::move(reply));
-    else after(reply.delay, [=] { send(reply); });
+    else
+        after(
+            reply.delay, [=] { send(reply); }, true);
 }
 
-void after(double seconds, std::function<void()> next) {
+void after(double seconds, std::function<void()> next, bool isReply) {
     auto delay = std::make_shared<Delay>();
+    delay->isReply = isReply;
     {
         std::lock_guard guard(lock);
         delay->due = timeNow() + seconds;
@@ -152,7 +156,7 @@ double now() {
 
 int held() {
     std::lock_guard guard(lock);
-    auto waits = [](auto& delay) { return delay->due > timeNow(); };
+    auto waits = [](auto& delay) { return delay->isReply && delay->due > timeNow(); };
     return static_cast<int>(std::count_if(delays.begin(), delays.end(), waits));
 }
 

@@ -14,7 +14,8 @@ boost::asio::io_context& work();  // of the server's one thread
 // Writes a request down, and hands over its reply once the time for it has come.
 void answer(const Request& request, std::function<void(Reply reply)> send);
 
-void after(double seconds, std::function<void()> next);  // of the server's time
+// Of the server's time. Whether a reply waits for it is what held() counts.
+void after(double seconds, std::function<void()> next, bool isReply = false);
 
 void forgetAll();  // what was asked, and what was to be replied
 

@@ -61,16 +61,63 @@ std::vector<Person> people() {
     return all;
 }
 
+// --- who plays on this machine ----------------------------------------------------------------------------
+
+// The game shows a player's number as a code: its digits in another order.
+static constexpr int digitOrder[] = {3, 0, 5, 1, 4, 2};
+
+static std::string playersCode(int no) {
+    std::string code = "k";
+    for (int digit : digitOrder) code += "0123456789abcdef"[no >> 4 * digit & 15];
+    return code;
+}
+
+static int playersNumber(std::string_view code) {
+    int no = 0;
+    for (size_t i = 0; i < std::size(digitOrder) && i + 1 < code.size(); ++i)
+        no |= static_cast<int>(std::string_view("0123456789abcdef").find(code[i + 1]) & 15)
+           << 4 * digitOrder[i];
+    return no;
+}
+
+// As far as the saved state tells.
+static std::optional<Person> playerOf(int no) {
+    const Json document = store::load("player", std::to_string(no));
+    if (document.isNull()) return std::nullopt;
+    const Json state = Json::parse(document["state"].string());
+    auto value = [](const std::vector<Json>& row, size_t at) {
+        return at < row.size() ? static_cast<int>(row[at].integer()) : 0;
+    };
+    Person person{no, playersCode(no), document["nick"].string(), 9999, value(state["USER"].elements(), 9)};
+    for (const Json& row : state["DRAGONS"].elements()) {
+        auto& all = row.elements();
+        Person::Dragon dragon{value(all, 0), value(all, 13), value(all, 27), value(all, 29)};
+        dragon.own = {value(all, 4), value(all, 5), value(all, 6)};
+        for (size_t i = 0; i < dragon.gems.size(); ++i) dragon.gems[i] = value(all, 8 + i);
+        dragon.accessory = value(all, 19);
+        bool isMain = value(all, 2);
+        person.dragons.insert(isMain ? person.dragons.begin() : person.dragons.end(), dragon);
+    }
+    if (person.dragons.empty()) person.dragons.push_back({1, 1});
+    return person;
+}
+
 template<class Test> static std::optional<Person> first(Test&& test) {
     std::vector<Person> all = people();
     auto found = std::find_if(all.begin(), all.end(), test);
     return found == all.end() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<Person> byCode(std::string_view code) {
-    return first([&](const Person& person) { return person.code == code; });
+static std::optional<Person> byCode(const std::vector<Person>& all, std::string_view code) {
+    std::string small(code);
+    for (char& letter : small) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    for (const Person& person : all)
+        if (person.code == small) return person;
+    return small.size() == std::size(digitOrder) + 1 ? playerOf(playersNumber(small)) : std::nullopt;
 }
+std::optional<Person> byCode(std::string_view code) { return byCode(people(), code); }
 std::optional<Person> byNumber(int no) {
+    if (auto player = playerOf(no)) return player;
     return first([&](const Person& person) { return person.no == no; });
 }
 
@@ -81,8 +128,7 @@ std::vector<Person> friendsOf(std::string_view userNo) {
     if (codes.isNull())
         for (size_t i = 0; i < atFirst; ++i) friends.push_back(all.at(i * apart));
     for (const Json& code : codes.elements())
-        for (const Person& person : all)
-            if (person.code == code.string()) friends.push_back(person);
+        if (auto person = byCode(all, code.string())) friends.push_back(*person);
     return friends;
 }
 

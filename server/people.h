@@ -33,6 +33,7 @@ struct Person {
 };
 
 std::vector<Person> people();
+// Also those who play on this machine, as far as the server knows them.
 std::optional<Person> byCode(std::string_view code);
 std::optional<Person> byNumber(int no);
 

@@ -112,7 +112,8 @@ private:
                           reply.body.substr(0, half);
         Reply rest{.body = reply.body.substr(half), .raw = true};
         asio::async_write(socket, asio::buffer(response.body()), then([=, this, pause = reply.pause] {
-                              after(pause, [=, self = shared_from_this()] { self->send(rest); });
+                              after(
+                                  pause, [=, self = shared_from_this()] { self->send(rest); }, true);
                           }));
     }
 

@@ -2,12 +2,12 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Buttons.h"
+#include "Classes/Common/Hub/ChatButton.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -83,16 +83,7 @@ void Worldmap::addNeighbours() {
     status->delegate = this;
     add(Screens::createPiece("RaidLayer", this), {.tag = RaidsTag});
     map->add(Screens::createPiece("BreedLayer", this), {.z = 10, .tag = NestTag});
-    addChat();
-}
-
-void Worldmap::addChat() {
-    if (!SystemApp::hasSkyUpdate() || Market::current().isSmall) return;
-    Point corner{12, height() - 12};
-    MenuItem* button = MenuItemCustom::create("chat/wh1_chat_1", [] { Screens::openWindow("ChatLayer"); });
-    button->setAnchor({0, 1});
-    add(Menu::of(button), {.at = corner});
-    add(Screens::createPiece("ChatSmallLayer", this), {.at = corner + Point{13, 0}, .anchor = {0, 1}});
+    addChatButton(this);
 }
 
 // --- village and fields -----------------------------------------------------------------------------------

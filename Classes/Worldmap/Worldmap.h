@@ -55,7 +55,6 @@ private:
     void addHotSpots();
     void addNight();
     void addNeighbours();
-    void addChat();
     void warInfo();
     void addWarButton();
     void updateWarResult();

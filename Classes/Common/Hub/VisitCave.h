@@ -1,6 +1,12 @@
 #pragma once
 
+#include <string>
+
+class Node;
 class Reply;
 
 // Shows another player's cave over the running scene. The reply is the one of "social/friend_detail.php".
 void visitCave(const Reply& detail);
+
+// Asks the server for it first. A refusal is told, and nothing opens.
+void visitCaveOf(Node* owner, const std::string& userCode);

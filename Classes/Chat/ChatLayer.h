@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Classes/Chat/ChatManager.h"
+#include "Classes/Chat/ChatPopups.h"
+#include "engine/draw/clip.h"
+#include "engine/ui/editbox.h"
+#include "engine/ui/tableview.h"
+
+// The chat: its newest lines, on top the newest, and a box to write the next one, to everybody in the channel
+// or to one player. A tap on a name opens what can be done about that player.
+class ChatLayer : public Popup {
+public:
+    static ChatLayer* create() { return make<ChatLayer>(); }
+    bool init();
+
+private:
+    void addTabs();
+    void showState();
+    void updateChat();
+    void addLine(Node* row, const ChatLine& line);
+
+    void typeCallback(ChatTarget to);
+    void onClickType();
+    void onClickSend();
+    void chatDataCallback(const ChatUser& user);
+
+    Ref<ChatManager> chat;
+    ChatManager::Lines shown;  // the newest first
+    ChatTarget target;
+    TableView* list = nullptr;
+    MenuItemRounded* type = nullptr;
+    EditBox* box = nullptr;
+};
+
+// The newest line, for some seconds after it came: lies beside the chat's button on every hub.
+class ChatSmallLayer : public ClipNode {
+public:
+    static ChatSmallLayer* create() { return make<ChatSmallLayer>(); }
+    bool init();
+
+private:
+    void insertChat();
+
+    Ref<ChatManager> chat;
+    double shownUntil = 0;
+};
+
+// What a line looks like. Its names can be tapped where `onTap` is given. Gives its width.
+float showLine(Node* on, const ChatLine& line, std::function<void(const ChatUser&)> onTap = {});

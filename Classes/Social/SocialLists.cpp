@@ -1,0 +1,344 @@
+#include "Classes/Social/SocialLists.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/VisitCave.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Social/ElementGifts.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static constexpr Point middle{440, 240};  // of the lists
+
+static void tell(const Reply& reply) {
+    if (reply.has("msg")) noticeText(reply.text("msg"));
+}
+
+// --- what the pages share ---------------------------------------------------------------------------------
+
+bool SocialList::init(Changed changed) {
+    if (!Layer::init()) return false;
+    friendsChanged = std::move(changed);
+    setCascadeOpacity(true);
+    table = add(TableView::create({620, 385},
+                                  {.count = [this] { return static_cast<int>(shown().size()); },
+                                   .size = {0, 88},
+                                   .cell = [this](Node* cell, int index) { fillRow(cell, shown()[index]); }}),
+                {.at = {130, 40}});
+    return true;
+}
+
+void SocialList::fillRow(Node* row, const Friend& person) {
+    constexpr Point left{0, 0.5f};
+    TextStyle style{.size = 18, .bold = true, .color = black};
+    row->add(Sprite::frame("social/myfriend_bg"), {.at = {5, 42}, .anchor = left});
+    row->add(person.dragon ? person.dragon->getThumbnailSprite() : Sprite::frame("common/dragonthumb_9"),
+             {.at = {54, 42}, .scale = 0.8f});
+    Node* badge =
+        row->add(UserStatus::getRankImg(person.point, person.rank), {.at = {95, 58}, .anchor = left});
+    float name = 95 + badge->width() + 5;
+    row->add(fitted(person.name, style, 300 - name), {.at = {name, 57}, .anchor = left});
+    row->add(Label::create(format("%d%%", person.book), style), {.at = {138, 24}, .anchor = left});
+    row->add(Label::create(std::to_string(person.cards) + text("cardUnit"), style),
+             {.at = {230, 24}, .anchor = left});
+    addActions(row->add(Menu::of(), {.at = {0, 0}}), person);
+}
+
+MenuItem* SocialList::addAction(Menu* row, const char* picture, float x, std::function<void()> onTap) {
+    return row->add(MenuItemCustom::create(picture, std::move(onTap)), {.at = {x, 42}});
+}
+
+void SocialList::addCave(Menu* row, const Friend& person, float x) {
+    addAction(row, "language/bt_cave", x, [this, code = person.code] { visitCaveOf(this, code); });
+}
+
+// Takes a friend off the list, or refuses who wants to be one.
+void SocialList::addDelete(Menu* row, const Friend& person) {
+    auto remove = [this, code = person.code] {
+        request(this, "social/delete_friend.php", {{"code", code}}, [=, this](const Reply& reply) {
+            if (reply.integer("result") == 1) forget(code);
+            tell(reply);
+        });
+    };
+    auto question = whileAlive(this, remove);
+    addAction(row, "social/myfriend_delete", 600, [=] {
+        ask(text("confirmDelete"), question);
+    })->setAnchor({1, 0.5f});
+}
+
+MenuItem* SocialList::addTopButton(const char* picture, const char* key, Point at, Point textAt,
+                                   std::function<void()> onTap) {
+    MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
+    button->add(fitted(text(key), {.size = 15, .color = black}, button->width() - 45),
+                {.at = button->getContentSize().middle() + textAt});
+    add(Menu::of(button), {.at = at});
+    return button;
+}
+
+SocialList::Search SocialList::addSearch(Node* page, std::function<void(const std::string&)> look) {
+    constexpr Size size{240, 38};
+    Node* place = page->add(Node::create());
+    EditBox* box = place->add(EditBox::create(size, NineSlice::frame("social/find_bg", {16, 16, 12, 12}),
+                                              {.placeholder = "Friend Code, Nickname",
+                                               .placeholderColor = {170, 165, 200},
+                                               .style = {.size = 20},
+                                               .sensitive = true}),
+                              {.at = {525 - size.width, 3}, .anchor = {0, 0}});
+    auto onTap = [=] {
+        if (box->getText().empty()) notice("friendCodeEmpty");
+        else look(box->getText());
+    };
+    place->add(Menu::of(), {.at = {0, 0}})
+        ->add(MenuItemCustom::create("social/bt_find", onTap), {.at = {525, 3}, .anchor = {0, 0}});
+    return {place, box};
+}
+
+void SocialList::take(const Reply& reply) {
+    people.clear();
+    for (Reply row : reply["friends"]) people.emplace_back(row);
+    showPeople();
+}
+
+void SocialList::forget(const std::string& code) {
+    std::erase_if(people, [&](const Friend& person) { return person.code == code; });
+    showPeople();
+}
+
+Friend* SocialList::find(const std::string& code) {
+    auto found = std::ranges::find(people, code, &Friend::code);
+    return found == people.end() ? nullptr : &*found;
+}
+
+// --- friends ----------------------------------------------------------------------------------------------
+
+bool SocialFriendListLayer::init() {
+    if (!SocialList::init([this] { requestFriendList(); })) return false;
+    searchBox = addSearch(this, [this](const std::string& what) { search(what); });
+    cancel = button(
+        "cancel", [this] { search(""); }, ButtonColor::Cancel);
+    cancel->setVisible(false);
+    add(Menu::of(), {.at = {0, 0}})->add(cancel, {.at = {437, 22}});
+    count = add(Label::create("1000 Max", {.size = 18, .bold = true, .color = black}),
+                {.at = {width() - 45, 8}, .anchor = {1, 0}});
+    nobody = add(Label::create(text("noFriends"), {.size = 15, .color = black}), {.at = middle});
+    nobody->setVisible(false);
+    sendAll = addTopButton("social/bt_top_elemental", "socialAllSend", {515, 450}, {15, -3},
+                           [this] { onClickSendElement(""); });
+    addTopButton("social/bt_top_gift", "giftAccept", {667, 450}, {15, -3}, [this] { onClickReceiveAll(); });
+    requestFriendList();
+    return true;
+}
+
+void SocialFriendListLayer::requestFriendList() {
+    request(this, "social/friend_list.php", {{"status", "2"}},
+            [this](const Reply& reply) { requestFriendListCompleted(reply); });
+}
+
+void SocialFriendListLayer::requestFriendListCompleted(const Reply& reply) {
+    constexpr int honor = 12;
+    take(reply);
+    if (Honor::updateMyHonor12(static_cast<int>(people.size()))) screenHooks.honorReached(honor);
+}
+
+void SocialFriendListLayer::showPeople() {
+    found.clear();
+    for (const Friend& person : people)
+        if (searched.empty() || person.code == searched || person.name == searched) found.push_back(person);
+    table->reload();
+    nobody->setVisible(people.empty());
+    sendAll->setEnabled(!people.empty());
+    count->setText(format("%zu/1000 Max", people.size()));
+}
+
+void SocialFriendListLayer::search(const std::string& what) {
+    searched = what;
+    searchBox.place->setVisible(what.empty());
+    cancel->setVisible(!what.empty());
+    if (what.empty()) searchBox.box->setText("");
+    showPeople();
+}
+
+void SocialFriendListLayer::addActions(Menu* row, const Friend& person) {
+    MenuItem* favorite =
+        addAction(row, "social/favorite_friend_off", 327, [=, this] { onClickFavorite(person); });
+    if (person.isFavorite)
+        favorite->add(Sprite::frame("social/favorite_friend"), {.at = favorite->getContentSize().middle()});
+    constexpr float gift = 395;
+    if (person.hasGift)
+        addAction(row, "language/bt_receive_elemental", gift,
+                  [this, code = person.code] { onClickReceiveElement(code); });
+    else if (person.takesGift)
+        addAction(row, "language/bt_send_elemental", gift,
+                  [this, code = person.code] { onClickSendElement(code); });
+    addAction(row, "language/bt_send_gift", 462, [no = person.userNo] {
+        Screens::push({"Cash", no}, fade(0.3));  // diamonds for this friend
+    });
+    addCave(row, person, 529);
+    addDelete(row, person);
+}
+
+void SocialFriendListLayer::onClickFavorite(const Friend& person) {
+    Params params{{"friend_no", person.code}, {"update", person.isFavorite ? "0" : "1"}};
+    request(this, "social/update_favorite.php", std::move(params),
+            [this, code = person.code](const Reply& reply) {
+                if (Friend* now = find(code)) now->isFavorite = reply.integer("update");
+                showPeople();
+            });
+}
+
+// --- gifts ------------------------------------------------------------------------------------------------
+
+void SocialFriendListLayer::onClickSendElement(const std::string& code) {
+    auto sent = [=, this] {
+        for (Friend& person : people)
+            if (code.empty() || person.code == code) person.takesGift = false;
+        showPeople();
+    };
+    SocialElementSelectPopup::create(code, whileAlive(this, sent))->show(windowHost());
+}
+
+void SocialFriendListLayer::onClickReceiveElement(const std::string& code) {
+    request(this, "social/accept_gift.php", {{"code", code}}, [=, this](const Reply& reply) {
+        if (Reply item = reply["item"]; item.has("no")) {
+            int no = item.integer("no"), number = item.integer("cnt");
+            if (Friend* person = find(code)) person->hasGift = false;
+            showPeople();
+            if (Item::updateUserItemByNo(no, number, "소설"))
+                SocialElementReceiveOnePopup::create(no, number)->show(windowHost());
+        }
+        tell(reply);
+    });
+}
+
+void SocialFriendListLayer::onClickReceiveAll() {
+    constexpr auto nothing = "socialAcceptMsg1";
+    if (std::ranges::none_of(people, &Friend::hasGift)) return notice(nothing);
+    request(this, "social/accept_gift_all.php", {}, [=, this](const Reply& reply) {
+        if (!reply.has("result")) return notice("networkError");
+        if (reply.integer("result") == 0) {
+            notice(nothing);
+            return requestFriendList();
+        }
+        if (reply.integer("result") != 1) return;
+        ElementCounts counts{};
+        for (size_t i = 0; i < counts.size(); ++i) counts[i] = std::max(reply["item"][i].asInteger(), 0);
+        for (Friend& person : people) person.hasGift = false;
+        showPeople();
+        if (giveStones(counts)) SocialElementReceivePopup::create(counts)->show(windowHost());
+        else notice("systemError");
+    });
+}
+
+// --- who wants to be a friend -----------------------------------------------------------------------------
+
+bool SocialFriendAcceptLayer::init(Changed changed) {
+    if (!SocialList::init(std::move(changed))) return false;
+    addTopButton("social/bt_top_friend", "socialAllAccept", {515, 450}, {12, -3},
+                 [this] { answerAll("social/accept_friend_all.php", "result"); });
+    addTopButton("guild/bt_allreject", "guild_all_reject2", {667, 450}, {15, 0},
+                 [this] { answerAll("social/reject_friend_all.php", "r"); });
+    request(this, "social/friend_list.php", {{"status", "0"}}, [this](const Reply& reply) {
+        take(reply);
+        if (people.empty())
+            add(Label::create(text("noFriends"), {.size = 22, .color = black}), {.at = middle});
+    });
+    return true;
+}
+
+void SocialFriendAcceptLayer::addActions(Menu* row, const Friend& person) {
+    addAction(row, "social/bt_ok", 460, [this, code = person.code] { onClickAccept(code); });
+    addCave(row, person, 525);
+    addDelete(row, person);
+}
+
+void SocialFriendAcceptLayer::onClickAccept(const std::string& code) {
+    request(this, "social/accept_friend.php", {{"code", code}, {"status", "0"}},
+            [=, this](const Reply& reply) {
+                if (reply.integer("r") == 1) {
+                    forget(code);
+                    friendsChanged();
+                }
+                tell(reply);
+            });
+}
+
+void SocialFriendAcceptLayer::answerAll(const char* path, const char* done) {
+    request(this, path, {}, [=, this](const Reply& reply) {
+        if (reply.integer(done) == 1) {
+            take({});
+            friendsChanged();
+        }
+        tell(reply);
+    });
+}
+
+// --- finding people ---------------------------------------------------------------------------------------
+
+static std::string invitation() {
+    return "친구야 우리 같이 멋진 드래곤을 키워서 몬스터들을 무찌르는 영웅이 되보지않을래?\n*친구추가 "
+           "유저아이디(k" +
+           friendCodeOf(GameManager::getInstance()->getUserNo()).substr(1) + ")\n*Wyrmhollow로 모험 떠나기";
+}
+
+bool SocialFriendRequestLayer::init(Changed changed) {
+    if (!SocialList::init(std::move(changed))) return false;
+    findPage = add(Node::create());
+    foundPage = add(Node::create());
+    searchBox = addSearch(findPage, [this](const std::string& what) {
+        search({{"mod", "search"}, {"code", what}});
+    });
+    Menu* ways = findPage->add(Menu::of(), {.at = {0, 0}});
+    if (Market::current().name != "INDONESIA")
+        ways->add(MenuItemCustom::create("language/facebook_friend",
+                                         [] { SystemApp::requestFacebook(invitation()); }),
+                  {.at = {430, 290}});
+    ways->add(MenuItemCustom::create("language/random_friend",
+                                     [this] {
+                                         search({{"mod", "rand"}});
+                                     }),
+              {.at = {430, 190}});
+    foundPage->add(Menu::of(), {.at = {0, 0}})
+        ->add(button(
+                  "cancel", [this] { showFound(false); }, ButtonColor::Cancel),
+              {.at = {437, 22}});
+    showFound(false);
+    return true;
+}
+
+void SocialFriendRequestLayer::showFound(bool on) {
+    findPage->setVisible(!on);
+    foundPage->setVisible(on);
+    table->setVisible(on);
+    if (!on) searchBox.box->setText("");
+}
+
+void SocialFriendRequestLayer::search(Params params) {
+    request(this, "social/user_list.php", std::move(params), [this](const Reply& reply) {
+        showFound(true);
+        take(reply);
+    });
+}
+
+void SocialFriendRequestLayer::addActions(Menu* row, const Friend& person) {
+    addAction(row, "social/bt_ok", 500, [this, code = person.code] { onClickRequest(code); });
+    addCave(row, person, 565);
+}
+
+void SocialFriendRequestLayer::onClickRequest(const std::string& code) {
+    request(this, "social/add_friend.php", {{"code", code}, {"status", "0"}}, [=, this](const Reply& reply) {
+        if (reply.integer("r") == 1) {
+            forget(code);
+            friendsChanged();
+        }
+        tell(reply);
+    });
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Classes/Common/Buttons.h"
+#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Social/Friend.h"
+#include "engine/ui/editbox.h"
+#include "engine/ui/tableview.h"
+
+// The three pages of the friends' window. Each shows people, in the order in which the server tells of them,
+// and what can be done about them.
+class SocialList : public Layer {
+public:
+    using Changed = std::function<void()>;  // there may be a new friend
+
+protected:
+    bool init(Changed friendsChanged);
+
+    // What the page has on a row beside what all have.
+    virtual void addActions(Menu* row, const Friend& person) = 0;
+    virtual const Friends& shown() const { return people; }
+    virtual void showPeople() { table->reload(); }
+
+    MenuItem* addAction(Menu* row, const char* picture, float x, std::function<void()> onTap);
+    void addCave(Menu* row, const Friend& person, float x);
+    void addDelete(Menu* row, const Friend& person);
+    MenuItem* addTopButton(const char* picture, const char* key, Point at, Point textAt,
+                           std::function<void()> onTap);
+
+    // A box for a name or a code, and what its button does with it.
+    struct Search {
+        Node* place;  // with both
+        EditBox* box;
+    };
+    Search addSearch(Node* page, std::function<void(const std::string&)> find);
+
+    void take(const Reply& reply);
+    void forget(const std::string& code);
+    Friend* find(const std::string& code);  // null when the list is a newer one
+
+    Friends people;
+    TableView* table = nullptr;
+    Changed friendsChanged;
+
+private:
+    void fillRow(Node* row, const Friend& person);
+};
+
+// One's friends.
+class SocialFriendListLayer : public SocialList {
+public:
+    static SocialFriendListLayer* create() { return make<SocialFriendListLayer>(); }
+    bool init();
+    void requestFriendList();
+
+private:
+    void requestFriendListCompleted(const Reply& reply);
+    void addActions(Menu* row, const Friend& person) override;
+    const Friends& shown() const override { return found; }
+    void showPeople() override;
+    void search(const std::string& what);
+
+    void onClickFavorite(const Friend& person);
+    void onClickSendElement(const std::string& code);  // empty: to all
+    void onClickReceiveElement(const std::string& code);
+    void onClickReceiveAll();
+
+    Friends found;
+    std::string searched;  // a name or a code; empty: everybody
+    Search searchBox{};
+    MenuItem *cancel = nullptr, *sendAll = nullptr;
+    Label *count = nullptr, *nobody = nullptr;
+};
+
+// Who wants to be a friend.
+class SocialFriendAcceptLayer : public SocialList {
+public:
+    static SocialFriendAcceptLayer* create(Changed friendsChanged) {
+        return make<SocialFriendAcceptLayer>(std::move(friendsChanged));
+    }
+    bool init(Changed friendsChanged);
+
+private:
+    void addActions(Menu* row, const Friend& person) override;
+    void onClickAccept(const std::string& code);
+    void answerAll(const char* path, const char* done);  // a member that is 1 then
+};
+
+// Finds people: by name or code, by chance, or among those who don't play yet.
+class SocialFriendRequestLayer : public SocialList {
+public:
+    static SocialFriendRequestLayer* create(Changed friendsChanged) {
+        return make<SocialFriendRequestLayer>(std::move(friendsChanged));
+    }
+    bool init(Changed friendsChanged);
+
+private:
+    void addActions(Menu* row, const Friend& person) override;
+    void search(Params params);
+    void showFound(bool on);
+    void onClickRequest(const std::string& code);
+
+    Node *findPage = nullptr, *foundPage = nullptr;
+    Search searchBox{};
+};
