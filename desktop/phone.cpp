@@ -75,6 +75,9 @@ static void frame(bool drawn) {
         screen::messageBox(text);
         closeMessageBox();
     }
+    if (std::string product = openPurchase(); isPlayed && !product.empty())
+        answerPurchase(
+            screen::asks("Nothing is paid for here. Pretend to buy " + product + "?") ? "paid" : "cancelled");
 }
 
 void frame() { frame(self.drawing); }
@@ -131,6 +134,8 @@ std::vector<std::string> asked() {
     while (auto next = activity<std::string>("asked", static_cast<int>(all.size()))) all.push_back(*next);
     return all;
 }
+std::string openPurchase() { return activity<std::string>("openPurchase").value_or(""); }
+void answerPurchase(const char* how) { activity("answerPurchase", std::string(how)); }
 std::string messageBox() { return activity<std::string>("messageBox").value_or(""); }
 void closeMessageBox() { activity("closeMessageBox"); }
 std::string webPage() { return activity<std::string>("webPage").value_or(""); }

@@ -45,7 +45,9 @@ std::vector<uint8_t> picture(int& width, int& height);  // RGBA of the last fram
 
 // What the activity was asked for since the start ("requestReview http://..."), for tests and scripts.
 std::vector<std::string> asked();
-std::string messageBox();  // text of the platform's message box that is open, or empty
+std::string openPurchase();            // what the store is asked to sell, or empty
+void answerPurchase(const char* how);  // "paid", "cancelled" or "failed"
+std::string messageBox();              // text of the platform's message box that is open, or empty
 void closeMessageBox();
 std::string webPage();  // address of the full-screen web page that is open, or empty
 void closeWebPage(bool notAgainToday = false);

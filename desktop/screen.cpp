@@ -46,6 +46,15 @@ void show() {
     due = SDL_GetTicks64() + 16;
 }
 
+bool asks(const std::string& question) {
+    const SDL_MessageBoxButtonData buttons[] = {{SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, "Cancel"},
+                                                {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, "Buy"}};
+    const SDL_MessageBoxData box{
+        SDL_MESSAGEBOX_INFORMATION, window, "Wyrmhollow", question.c_str(), 2, buttons, nullptr};
+    int chosen = 0;
+    return SDL_ShowMessageBox(&box, &chosen) == 0 && chosen == 1;
+}
+
 void messageBox(const std::string& text) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Wyrmhollow", text.c_str(), window);
 }

@@ -12,6 +12,7 @@ bool renew();                              // a new surface: what lay in the old
 void size(int& width, int& height);        // in pixels
 void show();                               // the finished frame; waits until the next one is due
 bool handOverInput();                      // to the phone; false once the window was closed
+bool asks(const std::string& question);    // true: "Buy"
 void messageBox(const std::string& text);  // returns when it was closed
 
 }  // namespace screen

@@ -41,6 +41,7 @@ public:
     void giveDragon(const Words& words);
     void checkAsked(const Words& words);
     void closePage(const std::string& address);
+    void answerStore(const std::string& how);
     void offerPack(const Words& words);
     void restart();
     void reinstall();
@@ -132,6 +133,7 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"see", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.see(words[0]); }}},
     {"gone", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.gone(words[0]); }}},
     {"page", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.closePage(words[0]); }}},
+    {"store", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.answerStore(words[0]); }}},
     {"picture", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.picture(words[0]); }}},
     {"open",
      {1, 2, Kind::Running,
@@ -270,6 +272,11 @@ void Script::checkAsked(const Words& words) {
         for (auto& [name, value] : request.fields) all += " " + name + "=" + value.substr(0, 100);
     }
     fail("the server was not asked that, but" + (all.empty() ? " nothing" : all));
+}
+
+void Script::answerStore(const std::string& how) {
+    if (!waitFor([] { return !phone::openPurchase().empty(); })) fail("nothing is being bought");
+    phone::answerPurchase(how.c_str());
 }
 
 void Script::closePage(const std::string& address) {

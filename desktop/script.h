@@ -32,6 +32,7 @@
 //     see "TEXT"
 //     gone "TEXT"
 //     page "TEXT"        sees a web page whose address has that text, and closes it
+//     store paid|cancelled|failed   how the purchase ends that was asked for
 //     picture FILE       writes the screen as PNG
 //     open NAME [NUMBER] a screen or window, at once
 //     restart            ends the app's process and starts it anew for the same player

@@ -3,6 +3,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/post.h"
 
@@ -29,6 +30,11 @@ JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {
         int64_t balance = UserStatus::getCash();
         screenHooks.noticeText(text("diamondRewardMessage", diamonds, balance - diamonds, balance));
     });
+}
+
+// What came of a purchase: the diamonds, or the number of the package; 0 when it was cancelled.
+JNIEXPORT void ACTIVITY(InAppPurchaseUpdateGem)(JNIEnv*, jclass, jint result) {
+    InAppPurchase::completed(result);
 }
 
 JNIEXPORT void ACTIVITY(PauseBackgroudMusic)(JNIEnv*, jclass) {

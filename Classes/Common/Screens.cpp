@@ -11,7 +11,6 @@ static constexpr std::string_view toCome[] = {
     "AdventureRaidScene",
     "CapsuleWarLobbyScene",
     "CapsuleWarScene",
-    "Cash",
     "ColosseumScene",
     "Dungeonmap",
     "DungeonProgressScene",

@@ -84,7 +84,7 @@ public:
     int event = 0;
     int eventRate = 0;
     int polEvent = 0;
-    std::array<int, 6> polMultipliers{1, 1, 1, 1, 1, 1};
+    std::array<int, 6> polMultipliers{};  // extra diamonds
     int goldAndExpMultiplier = 1;
     int expMultiplier2 = 1;
     int xmasEvent = 0;

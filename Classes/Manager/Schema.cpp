@@ -590,6 +590,16 @@ SAVE_CNT integer NOT NULL DEFAULT 0)"},
     {"TB_CODE_MAKING", always, emptied, R"(
 ITEM_NO integer NOT NULL primary key,
 CODES text NOT NULL)"},
+    // Purchases for real money that are still open, whoever is signed in now: see InAppPurchase.
+    {"TB_PURCHASES", always, kept, R"(
+NO integer NOT NULL primary key autoincrement,
+USER_NO integer NOT NULL,
+KIND integer NOT NULL DEFAULT 0,
+FRIEND_NO integer NOT NULL DEFAULT 0,
+IS_DOUBLE integer NOT NULL DEFAULT 0,
+EVENT_ITEM integer NOT NULL DEFAULT 0,
+STEP integer NOT NULL DEFAULT 0,
+RESULT integer NOT NULL DEFAULT 0)"},
     // Rewards that players have got: the server sends one again until it has heard so. EVENT_NO is 0 but for
     // an event's reward, which has no row there.
     {"TB_REWARDS_GOT", always, kept, R"(

@@ -10,6 +10,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
@@ -57,6 +58,7 @@ void Worldmap::begin() {
         EventManager::showFullscreenWebviewNotic(game->noticeUrl, false);
     completeBook();
     if (Market::current().name != "INDONESIA") warInfo();
+    InAppPurchase::settle();
     runEntrySequence(*this);
 }
 

@@ -23,8 +23,7 @@ Director& Director::get() {
 void Director::replace(Scene* scene, Transition how) {
     if (!scene) return;
     Ref<Scene> before = running();
-    if (stack.empty()) stack.emplace_back();
-    stack.back() = scene;
+    stack.assign(1, scene);
     change(before, how);
 }
 

@@ -36,6 +36,7 @@ public:
 
     // --- scenes: the running scene is the new one from the call on; no touch is taken until the transition
     // has ended
+    // Also those that the running one was pushed over.
     void replace(Scene* scene, Transition transition = {});
     void push(Scene* scene, Transition transition = {});
     void pop(Transition transition = {});

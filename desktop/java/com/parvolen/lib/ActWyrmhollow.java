@@ -134,6 +134,23 @@ public final class ActWyrmhollow {
     public static void closeAdmob() { remember("closeAdmob"); }
     public static void onLoadVideo() { remember("onLoadVideo"); }
 
+    // --- the store: what is being bought waits until somebody answers ---------------------------------------
+    public static native void InAppPurchaseUpdateGem(int result);
+    private static String product = "";
+
+    public static void requestPurchase(int user, String what) {
+        remember("requestPurchase", user, what);
+        product = what;
+    }
+    public static String openPurchase() { return product; }
+
+    /** Paid, cancelled or failed. A pack of diamonds brings its number, a package for the stories its own. */
+    public static void answerPurchase(String how) {
+        String paid = product.replaceAll("_.*", "").replaceAll("[a-z]", "");
+        product = "";
+        InAppPurchaseUpdateGem(how.equals("paid") ? Integer.parseInt(paid) : how.equals("cancelled") ? 0 : -1);
+    }
+
     // --- accounts elsewhere: every platform knows the one player of this PC -------------------------------
     public static native void LoginFacebookDone(String id);
     public static native void LoginGooglePlusDone(String id, String oldId);

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <functional>
+
+// What real money buys. A purchase is written down before the phone's store is asked, and closed in the same
+// step that gives what was paid for: no closed window, lost answer, logout or end of the app loses or doubles
+// it.
+struct Purchase {
+    enum Kind { Gems, SkyCastle = 6, Package };  // six packs of diamonds; three packages for the stories
+
+    int kind = 0;      // the store's product
+    int friendNo = 0;  // whom the diamonds are for; 0: the player
+    bool isDouble = false;
+    int eventItem = 0;  // comes along with large packs
+    int no = 0;         // of the record
+};
+
+struct GemPack {
+    int diamonds, gold;
+    int balls, presents;  // how many of an event's item come along: balls, or what the festivals give
+};
+inline constexpr std::array<GemPack, 6> gemPacks{{{10, 0, 0, 0},
+                                                  {25, 0, 0, 0},
+                                                  {70, 0, 0, 1},
+                                                  {200, 0, 100, 2},
+                                                  {400, 50000, 150, 5},
+                                                  {600, 100000, 300, 8}}};
+
+class InAppPurchase {
+public:
+    static constexpr int eventBall = 390, harvestGift = 419, winterGift = 427;
+
+    [[nodiscard]] static bool buyCashItem(const Purchase& purchase);  // false: there is no store
+    // What the store says: more than 0 is paid, 0 cancelled, less than 0 failed. From any thread.
+    static void completed(int result);
+
+    // Gives what was paid and is still open, to the player who has paid it. Once somebody is signed in.
+    static void settle();
+
+    // How a purchase ends: what was paid, and how many event items came along.
+    struct Settled {
+        int result, eventItems;
+        bool isDouble, isGift;
+    };
+    static inline std::function<void(const Settled&)> onSettled;  // of the open shop; else a message box
+
+    static bool isDoubleUsed();    // the server may not have heard yet
+    static int bonusOf(int pack);  // extra diamonds of the Polish event
+};

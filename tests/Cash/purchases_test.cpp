@@ -1,0 +1,85 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/InAppPurchase.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "tests/support/game.h"
+
+namespace {
+
+class Purchases : public GameTest {
+protected:
+    void SetUp() override {
+        start({.market = "POLAND"});
+        giveDragon(3);
+        diamonds = UserStatus::getCash();
+    }
+    int gained() const { return UserStatus::getCash() - diamonds; }
+    void pay(const char* how) {
+        ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
+        phone::answerPurchase(how);
+        settle();
+    }
+
+    int diamonds = 0;
+};
+
+TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
+    GameManager::getInstance()->polEvent = 1;
+    GameManager::getInstance()->polMultipliers = {5, 10, 20, 50, 100, 150};
+    server::reply("cashEvent.php", R"({"event":1,"event2":1})");
+    int gold = UserStatus::getMoney(), balls = Item::getItemInfo(InAppPurchase::eventBall);
+    Screens::push("Cash");
+    settle();
+    auto buy = [&](const char* how) {
+        tap("shop/cash_6");
+        tap("OK");
+        pay(how);
+    };
+    buy("cancelled");
+    tap("OK");
+    buy("failed");
+    tap("OK");
+    EXPECT_EQ(gained(), 0);
+
+    buy("paid");
+    see("600");
+    EXPECT_EQ(gained(), 1500) << "doubled, with the bonus";
+    EXPECT_GE(UserStatus::getMoney(), gold + 100000);
+    EXPECT_EQ(Item::getItemInfo(InAppPurchase::eventBall), balls + 300);
+    tap("OK");
+    tap("OK");
+    settle();
+    EXPECT_EQ(server::requests("cashEventDone.php").size(), 1u);
+    buy("paid");
+    EXPECT_EQ(gained(), 2250) << "only one is doubled";
+}
+
+TEST_F(Purchases, BelongToWhoAskedForThem) {
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
+    int payer = GameManager::getInstance()->getUserNo();
+    GameManager::getInstance()->setUserNo(payer + 1);
+    pay("paid");
+    EXPECT_EQ(gained(), 0) << "somebody else plays now";
+    GameManager::getInstance()->setUserNo(payer);
+    InAppPurchase::settle();
+    InAppPurchase::settle();
+    EXPECT_EQ(gained(), 70);
+}
+
+TEST_F(Purchases, GiftsGoToTheFriendWhenTheServerHasThem) {
+    server::reply("social/givecash.php", server::Reply{.cut = true});
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 0, .friendNo = 7}));
+    pay("paid");
+    server::replyAsUsual("social/givecash.php");
+    InAppPurchase::settle();
+    settle();
+    InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(gained(), 0);
+    auto sent = server::requests("social/givecash.php");
+    ASSERT_EQ(sent.size(), 2u) << "lost once, and then no more";
+    EXPECT_EQ(sent[0]["key"], sent[1]["key"]);
+}
+
+}  // namespace
