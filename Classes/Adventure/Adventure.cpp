@@ -55,14 +55,13 @@ bool Adventure::setUp(FieldType type) {
 
     addGround();
     addLog();
-    GameManager* game = GameManager::getInstance();
     reason.emplace(field.reason());
     UserStatus::increaseTotalRankPoint(100);
     if (type != StoryAltar && type != StoryUnderDungeon) {
         ScenarioManager::checkScenario(this, fieldType);
     } else {
-        game->setAdventureFight(false);
-        game->setRuzeviFight(false);
+        ScenarioManager::fight.isWon = false;
+        ScenarioManager::fight.isAltarWon = false;
         say("");
         tell("ZurezizScenarioLayer");
     }
@@ -247,7 +246,7 @@ void Adventure::setMonsterStat() {
         monster->setHp(800);
         monster->setInitialHp(800);
         monster->setAtt(400);
-        GameManager::getInstance()->setAdventureFight(false);
+        ScenarioManager::fight.isWon = false;
         UserStatus::getInstance()->setAdventure(false);
     }
 }
@@ -286,7 +285,7 @@ void Adventure::onClickFightBtn(bool fights) {
     if (fights) return startFight();
     if (fightLog->isAnimating()) return fightLog->showAllText();
     Quest::updateQuestStatus("PK");
-    GameManager::getInstance()->setIsScenarioMode(false);
+    ScenarioManager::fight.isOn = false;
     bool canRun = isMapField(fieldType) || isBetween(fieldType, Altar, Tree) ||
                   fieldType == StoryUnderDungeon || isSkyField(fieldType);
     if (!canRun) return;

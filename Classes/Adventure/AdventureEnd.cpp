@@ -113,7 +113,7 @@ static bool isStoryFight(FieldType type) {
         FieldType type;
         int story;
     } fights[] = {{Forest, 4}, {CloudCastle, 6}, {FireMountain, 8}, {Beach, 12}, {SnowMountain, 14}};
-    return GameManager::getInstance()->getIsScenarioMdoe() &&
+    return ScenarioManager::fight.isOn &&
            std::ranges::any_of(fights, [type, story = ScenarioManager::getMyScenarioStatus()](auto& fight) {
                return fight.type == type && fight.story == story;
            });
@@ -171,8 +171,8 @@ void Adventure::begin(const StoryFight& fight) {
 }
 
 void Adventure::tellStory() {
-    GameManager::getInstance()->setAdventureFight(true);
-    GameManager::getInstance()->setIsScenarioMode(false);
+    ScenarioManager::fight.isWon = true;
+    ScenarioManager::fight.isOn = false;
     tell("ZurezizScenarioLayer");
 }
 
@@ -204,22 +204,21 @@ bool Adventure::winEvent() {
 
 // Three monsters wait at the altar, one after the other, and then who called them.
 void Adventure::winAltarFight() {
-    GameManager* game = GameManager::getInstance();
     SoundManager* sounds = SoundManager::getInstance();
-    int stage = game->getFightStage();
-    game->setFightStage(std::min(stage + 1, 5));
+    int stage = ScenarioManager::fight.stage;
+    ScenarioManager::fight.stage = std::min(stage + 1, 5);
     if (stage < 3) {
         sounds->stopBackgroundMusic();
         Director::get().replace(createScene(StoryAltar));
         sounds->playBackgroundMusic("altar_bgm.mp3", true);
     } else if (stage == 3) {
-        game->setAdventureFight(true);
+        ScenarioManager::fight.isWon = true;
         (void)chooseDragon();
         sounds->playBackgroundMusic("altar_bgm.mp3", true);
         tell("ZurezizScenarioLayer");
     } else {
         sounds->stopBackgroundMusic();
-        game->setRuzeviFight(true);
+        ScenarioManager::fight.isAltarWon = true;
         tell("ZurezizScenarioLayer");
     }
 }
@@ -227,9 +226,9 @@ void Adventure::winAltarFight() {
 bool Adventure::loseEvent() {
     int story = ScenarioManager::getMyScenarioStatus();
     UserStatus* player = UserStatus::getInstance();
-    GameManager::getInstance()->setIsScenarioMode(false);
+    ScenarioManager::fight.isOn = false;
     if (fieldType == StoryUnderDungeon && story == darkFight) {
-        GameManager::getInstance()->setAdventureFight(true);
+        ScenarioManager::fight.isWon = true;
         tell("ZurezizScenarioLayer");
         return true;
     }

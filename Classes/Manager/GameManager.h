@@ -62,18 +62,6 @@ public:
     const std::string& getUserNick() const { return userNick; }
     void setUserNick(const std::string& to) { userNick = to; }
 
-    // --- fights and stories
-    bool getAdventureFight() const { return adventureFight; }
-    void setAdventureFight(bool on) { adventureFight = on; }
-    bool getIsScenarioMdoe() const { return scenarioMode; }
-    void setIsScenarioMode(bool on) { scenarioMode = on; }
-    bool getRuzeviFight() const { return ruzeviFight; }
-    void setRuzeviFight(bool on) { ruzeviFight = on; }
-    int getFightStage() const { return fightStage; }
-    void setFightStage(int stage) { fightStage = stage; }
-    bool tutorialStarted = false;
-    bool bossMission = false;
-
     // --- raids
     int raidChance = 0;  // percent
     std::string raidNotice;
@@ -114,6 +102,8 @@ public:
     // --- marks between screens
     bool firstHubEntry = false;  // set by the title's tap
     bool worldmapNoticeShown = false;
+    bool tutorialStarted = false;
+    bool bossMission = false;  // the next boss was beaten
 
     // The player has closed a notice page; code 2: not again today.
     void closeFullscreenWebviewNotic(int code);
@@ -139,6 +129,4 @@ private:
     int64_t rewardTime = 0;
     int userNo = 0;
     std::string userNick;
-    bool adventureFight = false, scenarioMode = false, ruzeviFight = false;
-    int fightStage = 0;
 };

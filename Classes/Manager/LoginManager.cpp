@@ -14,6 +14,7 @@
 #include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "engine/files/settings.h"
@@ -59,6 +60,7 @@ void LoginManager::logout(bool save, std::function<void()> failed) {
     settings::flush();
     WarManager::removeInstance();
     GameManager::removeGameManager();
+    ScenarioManager::fight = {};
     Director::get().replace(Intro::createScene(), fade(1));
 }
 

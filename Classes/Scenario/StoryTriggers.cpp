@@ -1,6 +1,5 @@
 // When the stories of Zureziz and Zezad go on: a chapter begins as the player comes to its hub.
 #include "Classes/Common/Story/StoryPlayer.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -130,8 +129,8 @@ void ScenarioManager::checkScenario(Layer* hub, FieldType field) {
     checkQuestLabelCheck(hub);
     int place = hub->getTag(), zureziz = getMyScenarioStatus();
     if (place == Hub::Fight && beginsInFight(zureziz, field)) {
-        GameManager::getInstance()->setIsScenarioMode(true);
-        GameManager::getInstance()->setAdventureFight(false);
+        fight.isOn = true;
+        fight.isWon = false;
         return tellZureziz(hub, zureziz);
     }
     if (const Chapter* chapter = find(zurezizChapters, place, zureziz); chapter && chapter->isDue())

@@ -1,7 +1,7 @@
 // The first story, of the song of the five stones and the darkness that sleeps below them.
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Scenario/Chapter.h"
 
 #include <vector>
@@ -15,12 +15,12 @@ bool onMap(int hub) { return hub == Hub::Worldmap; }
 bool inFight(int hub) { return hub == Hub::Fight; }
 
 // The fight of a chapter lies between its two halves.
-bool isWon(int hub) { return inFight(hub) && GameManager::getInstance()->getAdventureFight(); }
+bool isWon(int hub) { return inFight(hub) && ScenarioManager::fight.isWon; }
 bool isBeforeFight(int hub) { return inFight(hub) && !isWon(hub); }
 // There are four of them at the altar.
-bool isAltarWon(int hub) { return inFight(hub) && GameManager::getInstance()->getRuzeviFight(); }
+bool isAltarWon(int hub) { return inFight(hub) && ScenarioManager::fight.isAltarWon; }
 template<int stage> bool isStage(int hub) {
-    return isBeforeFight(hub) && GameManager::getInstance()->getFightStage() == stage;
+    return isBeforeFight(hub) && ScenarioManager::fight.stage == stage;
 }
 
 // --- what is said ------------------------------------------------------------------------------------------
@@ -28,7 +28,7 @@ template<int stage> bool isStage(int hub) {
 Moment says(std::vector<Saying> lines) { return ::says("scenario", std::move(lines)); }
 Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType::Zureziz, next, how); }
 
-void endSilence() { GameManager::getInstance()->setIsScenarioMode(false); }
+void endSilence() { ScenarioManager::fight.isOn = false; }
 void wakeDragon() {
     Dragon* dragon = Dragon::getVisibleDragon();
     if (dragon && dragon->getStun()) dragon->updateDStun(0);

@@ -114,14 +114,13 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
         {"zezad", 11, Hub::Worldmap, Hub::Worldmap},
     };
     const char* only = getenv(which);
-    GameManager* game = GameManager::getInstance();
     for (auto& one : cases) {
         std::string name = format("%s%d%s%d", one.story, one.chapter, one.isWon ? "-won-" : "-", one.stage);
         if (only && !name.starts_with(only)) continue;
         ASSERT_TRUE(player::tell(one.story, one.chapter));
-        game->setAdventureFight(one.isWon);
-        game->setRuzeviFight(one.stage == 5);
-        game->setFightStage(one.stage);
+        ScenarioManager::fight.isWon = one.isWon;
+        ScenarioManager::fight.isAltarWon = one.stage == 5;
+        ScenarioManager::fight.stage = one.stage;
         opponent = 0;
         Scene* scene = Ground::create(one.hub);
         Director::get().replace(scene);
@@ -137,7 +136,7 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
 
 TEST_F(Chapters, WhatWasSeenCanBeSkipped) {
     ASSERT_TRUE(player::tell("zureziz", 4));
-    GameManager::getInstance()->setAdventureFight(false);
+    ScenarioManager::fight.isWon = false;
     for (bool isSeen : {false, true}) {
         Scene* scene = Ground::create(Hub::Fight);
         Director::get().replace(scene);
@@ -171,7 +170,7 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
         std::string name = format("fight%d", one.chapter);
         if (const char* only = getenv(which); only && !name.starts_with(only)) continue;
         ASSERT_TRUE(player::tell("zureziz", one.chapter));
-        GameManager::getInstance()->setFightStage(one.field == FieldType::StoryAltar);
+        ScenarioManager::fight.stage = one.field == FieldType::StoryAltar;
         Screens::open({"Adventure", one.field}, {});
         auto place = [] { return Director::get().running()->firstChild()->getTag(); };
         for (int i = 0; i < 900 && place() == Hub::Fight; ++i) {

@@ -1,4 +1,3 @@
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -13,12 +12,12 @@ TEST_F(Progress, EveryStoryBeginsAtItsFirstChapter) {
     EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), -2);
     EXPECT_EQ(ScenarioManager::getZezadScenarioStatus(), -1);
     EXPECT_EQ(ScenarioManager::getSkyCastleScenarioStatus(), 0);
-    GameManager::getInstance()->setIsScenarioMode(true);
+    ScenarioManager::fight.isOn = true;
     for (int chapter : {-1, 0, 1}) {
         ScenarioManager::saveScenario(ScenarioType::Zureziz);
         EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), chapter);
     }
-    EXPECT_FALSE(GameManager::getInstance()->getIsScenarioMdoe());
+    EXPECT_FALSE(ScenarioManager::fight.isOn);
     ScenarioManager::saveScenario(ScenarioType::SkyCastle);
     EXPECT_EQ(ScenarioManager::getSkyCastleScenarioStatus(), 1);
     EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), 1) << "each for itself";

@@ -23,7 +23,7 @@ protected:
 
 TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
     GameManager::getInstance()->setUserNick("Mina");
-    GameManager::getInstance()->setFightStage(2);
+    ScenarioManager::fight.stage = 2;
     int taps = 0, thunders = 0, inFight = StoryPlayer::z + 10;
     Layer* hub = Layer::create();
     hub->add(Menu::of(MenuItem::area(Director::designSize, [&] { ++taps; })), {.at = {400, 240}});

@@ -1,5 +1,4 @@
 #include "Classes/Common/Screens.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -88,9 +87,9 @@ TEST_F(Triggers, FightsAreInterruptedOnTheirFieldOnly) {
     EXPECT_EQ(come(Hub::Fight, FieldType::Forest), "");
     Dragon::getVisibleDragon()->updateBossCleared();
     EXPECT_EQ(come(Hub::Fight, FieldType::Beach), "");
-    EXPECT_FALSE(GameManager::getInstance()->getIsScenarioMdoe());
+    EXPECT_FALSE(ScenarioManager::fight.isOn);
     EXPECT_EQ(come(Hub::Fight, FieldType::Forest), "Zureziz 4");
-    EXPECT_TRUE(GameManager::getInstance()->getIsScenarioMdoe());
+    EXPECT_TRUE(ScenarioManager::fight.isOn);
 }
 
 TEST_F(Triggers, SomeChaptersLeaveTheirMark) {

@@ -1,6 +1,6 @@
 #include "Classes/Common/Story/Moments.h"
 
-#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 
@@ -13,7 +13,7 @@ void blackEffect(StoryPlayer& story) {
     };
     flash(ColorLayer::create(black), {0, 0});
     constexpr int lastStage = 4;
-    int stage = GameManager::getInstance()->getFightStage();
+    int stage = ScenarioManager::fight.stage;
     if (stage == lastStage) {
         flash(Sprite::frame("adventure_Scenario/stage_boss"), {400, 240});
     } else if (stage > 0 && stage < lastStage) {

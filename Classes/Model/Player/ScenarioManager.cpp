@@ -1,7 +1,6 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
@@ -77,7 +76,7 @@ void ScenarioManager::saveScenario(ScenarioType type) {
     switch (type) {
     case ScenarioType::Zureziz:
         updateMyScenarioStatus();
-        GameManager::getInstance()->setIsScenarioMode(false);
+        fight.isOn = false;
         break;
     case ScenarioType::Zezad: saveZezad(); break;
     case ScenarioType::SkyCastle: updateSkyCastleScenarioStatus(); break;
