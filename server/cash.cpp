@@ -29,7 +29,12 @@ static Reply gift(const Request& request) {
     return Json{{"rs", 1}};
 }
 
-static const Route routes[] = {
-    {"cashEvent.php", offers}, {"cashEventDone.php", doubleUsed}, {"social/givecash.php", gift}};
+// Percents of the gift draw.
+static Reply giftChances(const Request&) { return Json{{"dr", 15}, {"gr", 45}}; }
+
+static const Route routes[] = {{"cashEvent.php", offers},
+                               {"cashEventDone.php", doubleUsed},
+                               {"social/givecash.php", gift},
+                               {"eventRate.php", giftChances}};
 
 }  // namespace server
