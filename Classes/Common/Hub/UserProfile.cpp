@@ -232,4 +232,5 @@ void UserProfile::addButtons(bool ticketsGiven) {
     if (!Market::current().isSmall && Market::current().name != "POLAND")
         addButton("present/world_egg_icon", "PresentEventPopup",
                   GiftPoint::getGiftPoint() >= GiftPoint::full);
+    if (game->event && !GiftPoint::isAllClear()) addButton("present/world_danpung_icon", "MapleEventPopup");
 }
