@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
 #include "engine/base/post.h"
+#include "engine/base/watch.h"
 #include "engine/draw/renderer.h"
 #include "engine/files/files.h"
 #include "engine/java/java.h"
@@ -55,6 +56,7 @@ JNIEXPORT void ACTIVITY(surfaceChanged)(JNIEnv*, jclass, jint width, jint height
 }
 
 JNIEXPORT void ACTIVITY(frame)(JNIEnv*, jclass, jboolean drawn) {
+    Watch watch("a frame");
     std::chrono::duration<double> passed = Time::now() - std::exchange(lastFrame, Time::now());
     Director::get().frame(Clock::isStepped() ? AppDelegate::frameSeconds : passed.count());
     if (drawn) Director::get().draw(Renderer::get());

@@ -1,5 +1,6 @@
 // What the app's Java side reports while the game runs: a web page was closed, a video has earned diamonds.
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
@@ -22,7 +23,10 @@ JNIEXPORT void ACTIVITY(BannerPromoCloseValue)(JNIEnv*, jclass, jint value) {
 }
 
 JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
-    post([=] { UserStatus::updateCash(diamonds, "chart boost"); });
+    post([=] {
+        db::Durable received;  // nobody gives them again
+        UserStatus::updateCash(diamonds, "chart boost");
+    });
 }
 // Follows when they were credited.
 JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {

@@ -29,27 +29,31 @@ static const Screen screen{"Intro", Intro::createScene};
 bool Intro::init() {
     if (!Layer::init()) return false;
     TouchMemory::getInstance()->start();
+    SoundManager* sounds = SoundManager::getInstance();
+    sounds->initialize();
+    for (auto effect : {"click1.mp3", "click2.mp3", "reverse.mp3", "hit.mp3"}) sounds->preloadEffect(effect);
+    showArt();
+    DBManager::open(whileAlive(this, [this] { begin(); }));
+    return true;
+}
+
+void Intro::begin() {
     if (!DBManager::getInstance()) {  // it can't be opened, or a newer app has written it
         run(call([] { notice("updateToLatestVersion", device::exit); }));
-        return true;
+        return;
     }
     GameManager::getInstance();  // begins with repairs of the player's file
     GameManager::writeUpdTime();
 
-    SoundManager* sounds = SoundManager::getInstance();
-    sounds->initialize();
-    for (auto effect : {"click1.mp3", "click2.mp3", "reverse.mp3", "hit.mp3"}) sounds->preloadEffect(effect);
     if (Market::current().isSmall) GameManager::fingraphLog("");
     if (Market::current().name == "INDONESIA" || Market::current().name == "POLAND")
         settings::set("accountLinked", 1);
 
-    showArt();
     addButtons();
     loadGameData();
 
     settings::set("raidListShow", "1");
     Card::deleteAbnormalCard();
-    return true;
 }
 
 void Intro::showArt() {

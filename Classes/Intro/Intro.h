@@ -20,6 +20,7 @@ public:
     void onBackKey() override;
 
 private:
+    void begin();  // once the player's file is open
     void showArt();
     void addButtons();
 

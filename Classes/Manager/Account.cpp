@@ -33,7 +33,7 @@ int DBManager::getSaveCnt() {
     return db::value("DBManager::getSaveCnt", "SELECT SAVE_CNT FROM TB_SYSTEM_INFO", 0);
 }
 
-void DBManager::setSaveCnt(int count) {
+void DBManager::setSaveCnt(int64_t count) {
     (void)db::exec("DBManager::setSaveCnt", "UPDATE TB_SYSTEM_INFO SET SAVE_CNT = ?", count);
 }
 
@@ -70,7 +70,7 @@ static std::vector<Wipe> wipes() {
         std::string name = table.name, set = table.wipe;
         // Without a condition even an empty table would be written anew.
         all.push_back({set.empty() ? "DELETE FROM " + name + " WHERE 1" : "UPDATE " + name + " SET " + set,
-                       "DBManager::deleteUserData_" + name, table.spirits});
+                       "DBManager::deleteUserData_" + name, table.spirits || table.sentLater});
     }
     return all;
 }

@@ -4,10 +4,12 @@
 #include "Classes/Manager/Schema.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/clock.h"
+#include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 
 #include <algorithm>
+#include <future>
 
 static constexpr int schemaVersion = 1;
 
@@ -20,8 +22,26 @@ DBManager* DBManager::getInstance() {
 
 std::string DBManager::getDBFilePath() { return files::writable() + "core.sdb"; }
 
+static std::future<db::File> opening;
+
+void DBManager::open(std::function<void()> then) {
+    if (db::isOpen() || opening.valid()) return then();
+    auto work = [then = std::move(then), path = getDBFilePath(),
+                 errand = std::make_unique<Errand>()]() mutable {
+        db::File file = db::openFile(path, DATABASE_KEY);
+        post(std::move(then));
+        errand.reset();
+        return file;
+    };
+    opening = std::async(std::launch::async, std::move(work));
+}
+
+static db::Opened useFile() {
+    return db::use(opening.valid() ? opening.get() : db::openFile(DBManager::getDBFilePath(), DATABASE_KEY));
+}
+
 bool DBManager::init() {
-    if (db::open(getDBFilePath(), DATABASE_KEY) != db::Opened::Yes) {
+    if (!db::isOpen() && useFile() != db::Opened::Yes) {
         GameManager::logError("DB_ERROR", __PRETTY_FUNCTION__, "Open DB Fail", "");
         return false;
     }
@@ -39,31 +59,38 @@ bool DBManager::createDB() {
     }
     // An old file may hold a boss twice; it then does without the index.
     (void)db::script("CREATE UNIQUE INDEX IF NOT EXISTS raid_idx ON TB_RAID_INFO (RAID_NO)");
-    return updateDatabase() && scope.commit();
+    // What can't be brought up to date stays as it is: the next start tries again.
+    (void)updateDatabase();
+    return scope.commit();
+}
+
+static bool isSame(std::string_view a, std::string_view b) {  // as SQL compares names
+    return std::ranges::equal(a, b, {}, ::tolower, ::tolower);
 }
 
 // Columns that an older file lacks.
-static bool addColumns(const schema::Table& table) {
+static void addColumns(const schema::Table& table) {
     auto there = db::columns(table.name);
-    if (there.empty()) return true;  // a table that this app version doesn't have
+    if (there.empty()) return;  // a table that this app version doesn't have
     std::string_view rest = table.columns;
     while (!rest.empty()) {
         std::string_view line = rest.substr(0, rest.find(",\n"));
         rest.remove_prefix(std::min(rest.size(), line.size() + 2));
         if (line.starts_with('\n')) line.remove_prefix(1);
         std::string_view name = line.substr(0, line.find(' '));
-        if (name == "PRIMARY" || std::count(there.begin(), there.end(), name)) continue;
+        if (name == "PRIMARY" || std::ranges::any_of(there, [&](auto& one) { return isSame(one, name); }))
+            continue;
         if (!db::script("ALTER TABLE " + std::string(table.name) + " ADD COLUMN " + std::string(line)))
-            return false;
+            logLine(format("%s has no %.*s: ", table.name, static_cast<int>(name.size()), name.data()) +
+                    db::lastError());
     }
-    return true;
 }
 
 bool DBManager::updateDatabase() {
-    for (const schema::Table& table : schema::tables())
-        if (!addColumns(table)) return false;
+    for (const schema::Table& table : schema::tables()) addColumns(table);
 
     // The user number has moved on through four columns, and the currencies into text columns.
+    db::Scope scope;
     bool moved = true, isOld = getDBVersion() < schemaVersion;
     if (isOld)
         moved = db::exec("DBManager::updateDatabase2",
@@ -78,7 +105,7 @@ bool DBManager::updateDatabase() {
             db::exec("DBManager::updateDatabase3",
                      "UPDATE TB_USER SET MONEY_CHAR = CAST(MONEY AS TEXT), MONEY = 0 WHERE MONEY > 0");
     if (moved && isOld) setDBVersion(schemaVersion);
-    return moved;
+    return moved && scope.commit();
 }
 
 bool DBManager::validateDatabaseVersion() {
@@ -115,5 +142,6 @@ bool DBManager::rollbackTransaction() { return db::script("ROLLBACK TRANSACTION"
 bool DBManager::reopenDatabase() {
     DBManager* manager = getInstance();
     if (db::isOpen() && files::exists(getDBFilePath())) return true;
+    db::close();  // of a file that has gone
     return manager && manager->init();
 }

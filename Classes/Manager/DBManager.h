@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 
+#include <functional>
 #include <optional>
 
 // Owns the player's file: opens it, brings it to the current form, and refuses one that a newer app has
@@ -11,6 +12,9 @@ public:
     // The first call opens the file; null when that fails or the file is refused. Later calls give the
     // manager whatever became of it.
     static DBManager* getInstance();
+
+    // Opens the file, which takes a while, beside the game; getInstance() is quick then.
+    static void open(std::function<void()> then);
 
     static std::string getDBFilePath();
 
@@ -33,7 +37,7 @@ public:
     static std::string getUserServerAddress();
     static bool setUserNick(const std::string& nickname);
     static int getSaveCnt();  // state uploads that the server has taken
-    static void setSaveCnt(int count);
+    static void setSaveCnt(int64_t count);
     static int getMacroCount();
     static void updateMacroCount(int count);
     static int getMacroFailCount();

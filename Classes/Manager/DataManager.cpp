@@ -43,6 +43,7 @@ static bool give(const Prize& prize) {
 // What the choice costs and brings, all or nothing.
 static bool settle(const Reply& reply, const Prize& prize) {
     Reason reason(anniversary);
+    db::Durable received;
     db::Scope scope;
     return (reply.integer("result") == 1 || UserStatus::updateCash(-10, anniversary)) &&
            (!reply.has("gold") || UserStatus::updateMoney(reply.integer("gold"))) && give(prize) &&
@@ -181,7 +182,7 @@ void DataManager::requestItemToCode(const std::string& scrambledItemNo, std::fun
     };
     auto counted = [=](const Reply& reply) {
         goesOn(reply.integer("r") == 1);
-        if (plan->goesOn) DBManager::setSaveCnt(DBManager::getSaveCnt() + 1);
+        if (plan->goesOn) DBManager::setSaveCnt(int64_t{DBManager::getSaveCnt()} + 1);
     };
     auto pay = Reason::keep([=] {
         if (!plan->goesOn || payCode(plan->egg, plan->codes)) return plan->goesOn;

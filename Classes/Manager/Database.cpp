@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/GameManager.h"
 #include "engine/base/text.h"
+#include "engine/base/watch.h"
 
 #define SQLITE_HAS_CODEC  // declares the key calls
 #include <sqlcipher/sqlite3.h>
@@ -79,6 +80,11 @@ bool detail::run(const Op& op, Sql sql, std::span<const Value> values, OnRow onR
         giveBack(sql, statement);
         return fail(op, "what belongs with it was taken back");
     }
+    if (sqlite3_bind_parameter_count(statement) > static_cast<int>(values.size())) {
+        giveBack(sql, statement);
+        return fail(op, "a value is missing");
+    }
+    Watch watch(op.tag);
     bind(statement, values);
     int result;
     while ((result = sqlite3_step(statement)) == SQLITE_ROW)
@@ -88,9 +94,10 @@ bool detail::run(const Op& op, Sql sql, std::span<const Value> values, OnRow onR
     return done;
 }
 
-static bool plain(const std::string& command) {
-    return connection && sqlite3_exec(connection, command.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
+static bool command(sqlite3* file, const std::string& statement) {
+    return sqlite3_exec(file, statement.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
 }
+static bool plain(const std::string& statement) { return connection && command(connection, statement); }
 
 Scope::Scope() : open(!isTakenBack() && plain("SAVEPOINT scope")) { scopes += open; }
 
@@ -108,27 +115,55 @@ bool Scope::commit() {
     return true;
 }
 
-Durable::Durable() { plain("PRAGMA synchronous=FULL"); }
-Durable::~Durable() { plain("PRAGMA synchronous=NORMAL"); }
+static int durables = 0;
 
-Opened open(const std::string& path, std::string_view key) {
-    close();
-    int how = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // for one thread only
-    if (sqlite3_open_v2(path.c_str(), &connection, how, nullptr) != SQLITE_OK) {
-        close();
-        return Opened::NoFile;
+Durable::Durable() {
+    if (durables++ == 0) plain("PRAGMA synchronous=FULL");
+}
+Durable::~Durable() {
+    if (--durables == 0) plain("PRAGMA synchronous=NORMAL");
+}
+
+// Files of the first releases are keyed with fewer rounds.
+static constexpr int firstKeyRounds = 4000;
+
+static bool changeKey(sqlite3* file, std::string_view key) {
+    return command(file, "PRAGMA rekey_kdf_iter = " + std::to_string(DATABASE_KEY_ROUNDS)) &&
+           sqlite3_rekey(file, key.data(), static_cast<int>(key.size())) == SQLITE_OK;
+}
+
+File openFile(const std::string& path, std::string_view key) {
+    constexpr struct {
+        int rounds;
+        bool renew;
+    } ways[] = {{DATABASE_KEY_ROUNDS, false}, {firstKeyRounds, true}, {firstKeyRounds, false}};
+    std::string problem;
+    for (auto [rounds, renew] : ways) {
+        sqlite3* file = nullptr;
+        int how = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // one thread at a time
+        if (sqlite3_open_v2(path.c_str(), &file, how, nullptr) != SQLITE_OK) {
+            sqlite3_close_v2(file);
+            return {Opened::NoFile};
+        }
+        sqlite3_extended_result_codes(file, 1);
+        sqlite3_busy_timeout(file, 2000);
+        sqlite3_key(file, key.data(), static_cast<int>(key.size()));
+        command(file, "PRAGMA kdf_iter = " + std::to_string(rounds));
+        // A wrong key shows at the first read only.
+        if (command(file, "SELECT count(*) FROM sqlite_master") && (!renew || changeKey(file, key)) &&
+            command(file, "PRAGMA journal_mode=WAL") && command(file, "PRAGMA synchronous=NORMAL"))
+            return {Opened::Yes, file};
+        if (problem.empty()) problem = sqlite3_errmsg(file);
+        sqlite3_close_v2(file);
     }
-    sqlite3_extended_result_codes(connection, 1);
-    sqlite3_busy_timeout(connection, 2000);
-    sqlite3_key(connection, key.data(), static_cast<int>(key.size()));
-    plain("PRAGMA kdf_iter = " + std::to_string(DATABASE_KEY_ROUNDS));
-    // A wrong key shows at the first read only.
-    if (plain("SELECT count(*) FROM sqlite_master") && plain("PRAGMA journal_mode=WAL") &&
-        plain("PRAGMA synchronous=NORMAL"))
-        return Opened::Yes;
-    logLine("The database can't be read: " + lastError());
+    logLine("The database can't be read: " + problem);
+    return {Opened::NotOurs};
+}
+
+Opened use(File file) {
     close();
-    return Opened::NotOurs;
+    connection = file.connection;
+    return file.result;
 }
 
 void close() {

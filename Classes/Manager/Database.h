@@ -10,6 +10,7 @@
 #include <type_traits>
 #include <vector>
 
+struct sqlite3;
 struct sqlite3_stmt;
 
 // The one encrypted database of the game: every statement runs through here, with literal text and bound
@@ -159,8 +160,8 @@ template<class... B> [[nodiscard]] bool storeOnly(const Op& op, Sql prepare, Sql
     return exec(op, prepare) && exec(op, store, values...) && scope.commit();
 }
 
-// What no server can give back (a purchase) is on the disk before its statement returns, as long as this
-// lives.
+// What nobody gives a second time (a purchase, a gift) is on the disk before its statement returns, as long
+// as this lives. It begins outside of any scope.
 class Durable {
 public:
     Durable();
@@ -174,7 +175,15 @@ int64_t state();
 
 // --- the connection: for DBManager -----------------------------------------------------------------------
 enum class Opened { Yes, NoFile, NotOurs };  // NotOurs: another key, or damaged
-Opened open(const std::string& path, std::string_view key);
+// A file that was opened and isn't in use yet. Opening derives the key, which takes a while: any thread may
+// do it.
+struct File {
+    Opened result;
+    sqlite3* connection = nullptr;
+};
+File openFile(const std::string& path, std::string_view key);
+Opened use(File file);  // in place of the one before
+inline Opened open(const std::string& path, std::string_view key) { return use(openFile(path, key)); }
 void close();
 bool isOpen();
 std::string lastError();

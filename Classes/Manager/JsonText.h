@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/text.h"
+
 #include <charconv>
 #include <cstdint>
 #include <cstring>
@@ -24,15 +26,20 @@ public:
     }
     JsonText& raw(std::string_view value) { return before(), text += value, *this; }
 
-    // Quotation marks, backslashes and control characters are escaped; all other bytes stay as they are.
+    // Quotation marks, backslashes and control characters are escaped. Letters that are broken come out as
+    // U+FFFD, or the whole text couldn't be read.
     JsonText& string(std::string_view value) {
         before();
         text += '"';
-        while (!value.empty()) {
+        for (;;) {
             size_t plain = plainLength(value);
             text.append(value, 0, plain);
-            if (plain < value.size()) escape(static_cast<unsigned char>(value[plain++]));
             value.remove_prefix(plain);
+            if (value.empty()) break;
+            if (auto first = static_cast<unsigned char>(value.front()); first < 0x80) {
+                escape(first);
+                value.remove_prefix(1);
+            } else appendCharacter(text, nextCharacter(value));
         }
         text += '"';
         return *this;
@@ -44,18 +51,18 @@ private:
     void before() {
         if (!text.empty() && text.back() != '[' && text.back() != '{' && text.back() != ':') text += ',';
     }
-    // How far the text needs no escapes. Looks at eight bytes at a time: nearly all texts are plain.
+    // How far the text is ASCII without escapes. Looks at eight bytes at a time: nearly all texts are plain.
     static size_t plainLength(std::string_view value) {
         constexpr uint64_t ones = 0x0101010101010101, highs = ones * 0x80;
         size_t at = 0;
         for (uint64_t eight; at + 8 <= value.size(); at += 8) {
             std::memcpy(&eight, value.data() + at, 8);
             uint64_t quote = eight ^ ones * '"', backslash = eight ^ ones * '\\';
-            if (((eight - ones * 0x20) | (quote - ones) | (backslash - ones)) & ~eight & highs) break;
+            if (((eight - ones * 0x20) | (quote - ones) | (backslash - ones) | eight) & highs) break;
         }
         for (; at < value.size(); ++at) {
             auto c = static_cast<unsigned char>(value[at]);
-            if (c < 0x20 || c == '"' || c == '\\') break;
+            if (c < 0x20 || c > 0x7F || c == '"' || c == '\\') break;
         }
         return at;
     }

@@ -43,9 +43,15 @@ static bool hasOtherLanguage() {
     return stored != device::language() || stored != catalogueLanguage();
 }
 
+// The date of the newest rows lies with them. After a power cut the settings may tell another one: then all
+// are asked for anew.
+static std::string newestRows() {
+    std::string date = db::value("GameManager::loadGameData", "SELECT MASTER_DATE FROM TB_SYSTEM_INFO", "");
+    return hasOtherLanguage() || date != settings::get("lastUpdTime", "") ? "0" : date;
+}
+
 void GameManager::loadGameData(OnNews then) {
-    Params fields{{"update", hasOtherLanguage() ? "0" : settings::get("lastUpdTime", "")},
-                  {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
+    Params fields{{"update", newestRows()}, {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
     if (int user = getInstance()->getUserNo()) {
         fields.emplace_back("no", std::to_string(user));
         fields.emplace_back("point", std::to_string(DBManager::getMyRankPoint()));
@@ -90,11 +96,18 @@ constexpr Catalogue allCatalogues[] = {
 
 // Only when all of them are stored does the next start ask for no more than what is newer.
 void storeCatalogues(const Reply& reply) {
+    db::Scope scope;
     bool all = true, spirits = SystemApp::hasSkyUpdate();
     for (const Catalogue& catalogue : allCatalogues)
         if (spirits || !catalogue.ofSpirits) all &= catalogue.store(reply[catalogue.member]);
-    if (!all || !reply.has("currentTime")) return;
-    settings::set("lastUpdTime", reply.text("currentTime"));
+    std::string date = reply.text("currentTime");
+    all = all && reply.has("currentTime") &&
+          db::storeOnly("GameManager::storeCatalogues",
+                        "INSERT INTO TB_SYSTEM_INFO (GAME_VERSION, DB_MOD_TIME) SELECT 0, 0 WHERE NOT EXISTS "
+                        "(SELECT 1 FROM TB_SYSTEM_INFO)",
+                        "UPDATE TB_SYSTEM_INFO SET MASTER_DATE = ?", date);
+    if (!scope.commit() || !all) return;
+    settings::set("lastUpdTime", date);
     settings::set("beforeUpdVersion", versionText());
     settings::set(languageKey, catalogueLanguage());
 }
@@ -219,15 +232,18 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
     }
 
     settings::set("dataReceived", 1);
-    storeCatalogues(reply);
-    applyPackage(reply["pkg_event"]);
-    parseRewards(reply);
-    parseSleepRewards(reply["sleepItems"]);
-    parseSpecialRewards(reply["speReds"]);
-    applyEvents(reply);
-    constexpr int eventBall = 390;  // worth something during its event only
-    if (reply.has("event") && !getInstance()->event) Item::removeMyEtcItem(eventBall);
-    applyStatus(reply, news);
+    {
+        db::Durable received;  // the server sends gifts only once
+        storeCatalogues(reply);
+        applyPackage(reply["pkg_event"]);
+        parseRewards(reply);
+        parseSleepRewards(reply["sleepItems"]);
+        parseSpecialRewards(reply["speReds"]);
+        applyEvents(reply);
+        constexpr int eventBall = 390;  // worth something during its event only
+        if (reply.has("event") && !getInstance()->event) Item::removeMyEtcItem(eventBall);
+        applyStatus(reply, news);
+    }
     applyRaids(reply);
     WarManager::getInstance()->read(reply);
     readNews(reply, news);

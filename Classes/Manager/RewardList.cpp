@@ -90,14 +90,15 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
     if (game.rewards.empty() || game.userNo == 0) return {};
 
     int event = std::exchange(game.package.event, 0);
-    int next = 0;  // the first row that the server has to send again
+    int64_t next = 0;  // the first row that the server has to send again
     bool gotEvent = false, whole = true;
     std::string lines;
+    db::Durable received;  // before the server hears so
     for (const Ref<RewardItem>& reward : std::exchange(game.rewards, {})) {
         bool ofEvent = reward->rowNo < 1;
         if (!reward->isKnown()) {  // what follows doesn't wait for it
             logLine(format("GameManager::receiveRewards: nobody knows item %d", reward->no));
-            if (!ofEvent) next = reward->rowNo + 1;
+            if (!ofEvent) next = int64_t{reward->rowNo} + 1;
             continue;
         }
         Receipt receipt = receive(*reward, game.userNo, ofEvent ? event : 0, reasons);
@@ -107,7 +108,7 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
             break;
         }
         if (ofEvent) gotEvent = true;
-        else next = reward->rowNo + 1;
+        else next = int64_t{reward->rowNo} + 1;
         if (receipt == Receipt::Given) lines += reward->getLine() + "\n";
     }
     NetworkManager::getInstance()->loadJson("update_reward_v2.php",

@@ -427,7 +427,7 @@ OK_CLICKED integer NOT NULL DEFAULT 0)"},
     // The guild shop's goods.
     {"TB_GUILD_SHOP", always, kept, R"(
 ITEM_NO integer NOT NULL primary key,
-ITEM_NAME varchar(100) NOT NULL,
+ITEM_NAME varchar(100) NOT NULL DEFAULT '0',
 BUY_COUNT integer NOT NULL DEFAULT 0,
 GUILD_LEVEL integer NOT NULL DEFAULT 0,
 PRICE integer NOT NULL)"},
@@ -549,7 +549,8 @@ ITEM_CNT integer NOT NULL DEFAULT 0)"},
 PARAM integer NOT NULL DEFAULT 0)"},
     // The scenario-package parameter.
     {"TB_SCENARIO_PACKAGE", always, emptied, R"(
-PARAM integer NOT NULL DEFAULT 0)"},
+PARAM integer NOT NULL DEFAULT 0)",
+     true},
     // Event gift points.
     {"TB_GIFT_POINT", always, emptied, R"(
 POINT integer NOT NULL DEFAULT 0)"},
@@ -585,7 +586,8 @@ DB_MOD_TIME integer NOT NULL,
 macro_count integer NOT NULL DEFAULT 0,
 macro_fail_time integer NOT NULL DEFAULT 0,
 macro_fail_count integer NOT NULL DEFAULT 0,
-SAVE_CNT integer NOT NULL DEFAULT 0)"},
+SAVE_CNT integer NOT NULL DEFAULT 0,
+MASTER_DATE varchar(20) NOT NULL DEFAULT '')"},
     // The egg that is being turned into a code, and the codes of its kind that there were before.
     {"TB_CODE_MAKING", always, emptied, R"(
 ITEM_NO integer NOT NULL primary key,

@@ -59,7 +59,7 @@ public:
     static std::optional<StateUpload> build();  // nothing: then there is nothing that may be sent
 
     std::string data, diamondLog, movementLog, levelLog;  // the request's "DATA", "LOGS", "LOGS2", "LOGS3"
-    int saveCount = 0;                                    // its "saveCnt"
+    int64_t saveCount = 0;                                // its "saveCnt"
 
     // The server has taken it: counts it, and lets go of the log rows that were in it and of no others.
     [[nodiscard]] bool accepted() const;

@@ -108,7 +108,7 @@ std::optional<StateUpload> StateUpload::build() {
     upload.diamondLog = std::move(*diamonds);
     upload.movementLog = std::move(*movements);
     upload.levelLog = std::move(*levels);
-    upload.saveCount = DBManager::getSaveCnt() + 1;
+    upload.saveCount = int64_t{DBManager::getSaveCnt()} + 1;
     upload.lastMovement =
         db::value("DBManager::getUserLog22", "SELECT max(r_no) FROM TB_USE_LOG2", int64_t{0});
     upload.lastLevel = db::value("DBManager::getLevelUpLog2", "SELECT max(r_no) FROM TB_LV_LOG", int64_t{0});
@@ -116,7 +116,7 @@ std::optional<StateUpload> StateUpload::build() {
 }
 
 bool StateUpload::accepted() const {
-    if (DBManager::getSaveCnt() + 1 != saveCount)
+    if (int64_t{DBManager::getSaveCnt()} + 1 != saveCount)
         return true;  // another player, or another answer, came first
     db::Scope scope;
     if (diamondLog != "{}" && !db::script("DROP TABLE IF EXISTS TB_DIA_USE_LOG")) return false;

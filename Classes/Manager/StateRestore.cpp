@@ -112,7 +112,7 @@ private:
 bool DBManager::setUserData(const std::string& document, int userNo, const std::string& nickname) {
     if (document.empty()) return setUserNoAndUserID(userNo, nickname);
     rapidjson::Document parsed;
-    parsed.Parse(document.data(), document.size());
+    parsed.Parse<rapidjson::kParseIterativeFlag>(document.data(), document.size());
     const Json* version = parsed.IsObject() ? at(parsed, "VERSION") : nullptr;
     if (parsed.HasParseError() || !parsed.IsObject() ||
         (version && (!version->IsInt() || version->GetInt() != 3))) {

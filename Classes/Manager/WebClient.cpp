@@ -18,8 +18,11 @@
 
 namespace {
 
+// What is taken into memory is limited: a longer reply is no reply.
 size_t appendTo(char* bytes, size_t size, size_t count, void* text) {
-    static_cast<std::string*>(text)->append(bytes, size * count);
+    auto* body = static_cast<std::string*>(text);
+    if (body->size() + size * count > WebClient::longestReply) return 0;
+    body->append(bytes, size * count);
     return size * count;
 }
 

@@ -29,6 +29,7 @@ class WebClient {
 public:
     static constexpr long timeout = 30;  // seconds, for connecting and for the whole of it; a download may
                                          // last, but not stand still for so long
+    static constexpr size_t longestReply = 64 << 20;
 
     static WebClient* getInstance();
     void send(WebRequest request);

@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#define SQLITE_HAS_CODEC  // declares the key calls
+#include <sqlcipher/sqlite3.h>
+
 #include <csignal>
 #include <filesystem>
 #include <fstream>
@@ -87,6 +90,47 @@ TEST_F(Database, OldFileGetsItsColumnsAndItsValuesMoveOn) {
               500);
 }
 
+// The game ended at every start with such a file.
+TEST_F(Database, OldFileIsOpenedWhateverItLacks) {
+    change("CREATE TABLE TB_GUILD_SHOP (item_no integer NOT NULL primary key, Price integer);"
+           "INSERT INTO TB_GUILD_SHOP VALUES (5, 70);"
+           "CREATE TABLE TB_USER (user_no varchar(11), User_Id varchar(100)); INSERT INTO TB_USER VALUES "
+           "('7', 'Mina')");
+    ASSERT_TRUE(DBManager::getInstance());
+    EXPECT_EQ(count("SELECT ITEM_NAME FROM TB_GUILD_SHOP WHERE ITEM_NO = 5"), 0);
+    int userNo = 0;
+    std::string nickname;
+    DBManager::getUserNoAndUserID(userNo, nickname);
+    EXPECT_EQ(userNo, 7);
+}
+
+TEST_F(Database, FileOfTheFirstReleasesIsKeyedAnew) {
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open(DBManager::getDBFilePath().c_str(), &file), SQLITE_OK);
+    sqlite3_key(file, DATABASE_KEY, 8);
+    for (const char* statement : {"PRAGMA kdf_iter = 4000", "CREATE TABLE TB_USER (USER_NO, USER_ID, CASH)",
+                                  "INSERT INTO TB_USER VALUES (7, 'Mina', 9)"})
+        ASSERT_EQ(sqlite3_exec(file, statement, nullptr, nullptr, nullptr), SQLITE_OK)
+            << sqlite3_errmsg(file);
+    sqlite3_close(file);
+    ASSERT_TRUE(DBManager::getInstance());
+    EXPECT_EQ(count("SELECT CASH_CHAR FROM TB_USER"), 9);
+    db::close();
+
+    ASSERT_EQ(sqlite3_open(DBManager::getDBFilePath().c_str(), &file), SQLITE_OK);
+    sqlite3_key(file, DATABASE_KEY, 8);
+    sqlite3_exec(file, "PRAGMA kdf_iter = 4000", nullptr, nullptr, nullptr);
+    EXPECT_NE(sqlite3_exec(file, "SELECT * FROM TB_USER", nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(file);
+}
+
+TEST_F(Database, StatementWithoutAllItsValuesFails) {
+    ASSERT_TRUE(DBManager::getInstance());
+    EXPECT_FALSE(db::exec("test", "INSERT INTO TB_ETCS VALUES (?, ?)", 1));
+    EXPECT_EQ(db::value("test", "SELECT ?", 5), 5);
+    EXPECT_TRUE(db::exec("test", "INSERT INTO TB_ETCS VALUES (?, ?)", 1, 2)) << "it can be used again";
+}
+
 TEST_F(Database, ScopesNestAndTakeBackOnlyTheirOwn) {
     ASSERT_TRUE(DBManager::getInstance());
     auto add = [](int no) { return db::exec("test", "INSERT INTO TB_ETCS VALUES (?, 1)", no); };
@@ -157,8 +201,10 @@ TEST_F(Database, RefusedStateChangesNothing) {
     twice.replace(twice.find("[208,3]"), 7, "[208,3],[208,3]");
     for (const std::string& document :
          {std::string("no JSON"), std::string("[]"), std::string(R"({"VERSION":4,"BOOK":[]})"),
-          std::string(R"({"VERSION":"3"})"), std::string(R"({"VERSION":3,"BOOK":[[1]]})"), twice}) {
-        EXPECT_FALSE(DBManager::setUserData(document, 43, "thief")) << document;
+          std::string(R"({"VERSION":"3"})"), std::string(R"({"VERSION":3,"BOOK":[[1]]})"), twice,
+          std::string(50000, '['),
+          R"({"VERSION":3,"USER":)" + std::string(50000, '[') + std::string(50000, ']') + "}"}) {
+        EXPECT_FALSE(DBManager::setUserData(document, 43, "thief")) << document.substr(0, 100);
         EXPECT_EQ(*DBManager::getUserDataJson(), before);
     }
 }
@@ -218,6 +264,26 @@ TEST_F(Database, AcceptedUploadLetsGoOfItsOwnLogRowsOnly) {
     // The next player on this device must not hand in what this one did.
     ASSERT_TRUE(DBManager::setUserNoAndUserID(43, "next"));
     EXPECT_EQ(*DBManager::getUserLog2(), R"({"LOGS2":[]})");
+}
+
+TEST_F(Database, LettersAndNumbersThatCameDownBrokenGoUpReadable) {
+    startApp(500);
+    fillAccount();
+    ASSERT_TRUE(db::script("INSERT INTO TB_SYSTEM_INFO (GAME_VERSION, DB_MOD_TIME) VALUES (500, 0)"));
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_CARD_TRADE VALUES (?)", "용\xC3(\"\xED\xA0\x80"));
+    DBManager::setSaveCnt(INT32_MAX);
+    auto upload = StateUpload::build();
+    EXPECT_EQ(upload->saveCount, 2147483648);
+    EXPECT_NE(upload->data.find("용\uFFFD(\\\"\uFFFD\uFFFD\uFFFD\""), std::string::npos) << upload->data;
+    EXPECT_TRUE(upload->accepted());
+}
+
+TEST_F(Database, WhatAnOldAppDoesNotUploadItDoesNotWipe) {
+    startApp(400);
+    ASSERT_TRUE(db::script("INSERT INTO TB_SCENARIO_PACKAGE VALUES (2)"));
+    EXPECT_EQ(DBManager::getUserDataJson()->find("SCENARIO_PKG"), std::string::npos);
+    ASSERT_TRUE(DBManager::deleteUserData());
+    EXPECT_EQ(count("SELECT count(*) FROM TB_SCENARIO_PACKAGE"), 1);
 }
 
 TEST_F(Database, MisfiledItemsMoveToTheirOwnTable) {

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/WebClient.h"
 #include "desktop/phone.h"
 #include "engine/files/files.h"
 #include "engine/scene/scene.h"
@@ -72,6 +73,15 @@ TEST_F(Network, AnswersComeInTheOrderOfAskingOneAFrame) {
     EXPECT_EQ(log, (Log{"slow.php says 1", "fast.php says 2", "fast.php says 2"}));
     EXPECT_LT(frames[0], frames[1]);
     EXPECT_LT(frames[1], frames[2]);
+}
+
+TEST_F(Network, EndlessReplyHasFailed) {
+    server::reply("long.php", std::string(WebClient::longestReply + 1, ' ') + "{}");
+    server::reply("short.php", std::string(1 << 20, ' ') + "{}");
+    ask("long.php", {}, false, false);
+    ask("short.php");
+    waitFor(2);
+    EXPECT_EQ(log, (Log{"long.php failed", "short.php says "}));
 }
 
 TEST_F(Network, EveryFailureIsToldOnce) {

@@ -6,6 +6,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
+#include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
@@ -13,6 +14,23 @@
 #include "tests/support/game.h"
 
 #include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <unistd.h>
+
+// What is surely on the disk: files as they were when they were last synced.
+static std::map<std::string, std::string> synced;
+
+static int sync(int file) {
+    char path[4096] = "";
+    (void)!readlink(format("/proc/self/fd/%d", file).c_str(), path, sizeof path - 1);
+    synced[path] = files::read(path).value_or("");
+    return 0;
+}
+extern "C" int fsync(int file) { return sync(file); }
+extern "C" int fdatasync(int file) { return sync(file); }
 
 namespace {
 
@@ -140,6 +158,38 @@ TEST_F(Rewards, AnEventsRewardIsGivenOnceToo) {
     receive();
     EXPECT_EQ(reported(), "6 1 4");
     EXPECT_EQ(held(Inventory::eggs, 12), 1);
+}
+
+TEST_F(Rewards, WhatIsReceivedOutlivesAPowerCut) {
+    using News = const GameManager::News*;
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"rewards", [this] { wait(row(5, "cash", 0, 10)), receive(); }},
+        {"with the master data",
+         [] {
+             GameManager::onCompleteLoadGameData(Reply::parse(R"({"result":1,"money":10})"), [](News) {});
+         }},
+        {"gifts",
+         [] {
+             GameManager::onCompleteLoadGameData(
+                 Reply::parse(R"({"result":1,"speReds":[{"rewardType":"cash","itemCnt":10}]})"), [](News) {});
+         }},
+        {"a video", [this] { java::call(java::activity, "CashUpdate", 10), advance(0.1); }},
+    };
+    for (auto& [what, receiveIt] : ways) {
+        auto owned = [] { return UserStatus::getMoney() + UserStatus::getCash(); };
+        int64_t before = owned();
+        ASSERT_EQ(db::value("test", "PRAGMA wal_checkpoint(TRUNCATE)", 1), 0);
+        std::string file = DBManager::getDBFilePath(), log = file + "-wal";
+        synced = {{file, *files::read(file)}};
+        receiveIt();
+        std::string disk = folder.path + what + "/";
+        std::filesystem::create_directory(disk);
+        for (auto& [from, to] : {std::pair(file, "core.sdb"), {log, "core.sdb-wal"}})
+            std::ofstream(disk + to) << synced[from];
+        ASSERT_EQ(db::open(disk + "core.sdb", DATABASE_KEY), db::Opened::Yes);
+        EXPECT_EQ(owned(), before + 10) << what;
+        ASSERT_EQ(db::open(DBManager::getDBFilePath(), DATABASE_KEY), db::Opened::Yes);
+    }
 }
 
 TEST_F(Rewards, NobodyGetsAnythingBeforeSigningIn) {

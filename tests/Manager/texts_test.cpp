@@ -15,7 +15,7 @@ TEST(Texts, FillTheirPlacesWithWhatFits) {
     struct {
         const char* text;
         std::vector<TextValue> values;
-        const char* filled;
+        std::string filled;
     } cases[] = {
         {"%d of %s", {3, "eggs"}, "3 of eggs"},
         {"100%% sure, %d%% off", {5}, "100% sure, 5% off"},
@@ -26,6 +26,7 @@ TEST(Texts, FillTheirPlacesWithWhatFits) {
         {"%s%s%s", {"one"}, "one"},
         {"50% and %", {}, "50% and %"},
         {"%*d %999999d", {1}, "%*d 1"},
+        {"%.999999999f", {0.5}, "0.5" + std::string(396, '0')},
     };
     for (auto& [text, values, filled] : cases) {
         std::string result = fillText(text, values);

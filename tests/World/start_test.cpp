@@ -53,6 +53,8 @@ TEST_F(StartTest, TheWholeWorldIsStoredAndThenOnlyWhatIsNewerAskedFor) {
     EXPECT_EQ(load(), "0") << "names and texts in another language";
     EXPECT_GT(db::value("test", "SELECT count(*) FROM TB_CARD", 0), 0);
     EXPECT_NE(load(), "0");
+    settings::set("lastUpdTime", "2000000000");
+    EXPECT_EQ(load(), "0") << "a power cut has taken the rows that belong to it";
 }
 
 }  // namespace
