@@ -1,4 +1,5 @@
 #include "server/events.h"
+#include "server/luck.h"
 #include "server/route.h"
 #include "server/store.h"
 
@@ -32,9 +33,24 @@ static Reply gift(const Request& request) {
 // Percents of the gift draw.
 static Reply giftChances(const Request&) { return Json{{"dr", 15}, {"gr", 45}}; }
 
+// The anniversary's slot machine: a free spin, and as many as are paid for.
+static Reply spin(const Request& request) {
+    constexpr int amounts[] = {33333, 333333, 3333333, 33333333};
+    bool isPaid = request["dia"] == "1";
+    if (!isPaid && !store::load("spun", playerOf(request)).isNull())
+        return Json{{"result", 0}, {"msg", "You have had your free spin."}};
+    if (!isPaid) store::save("spun", playerOf(request), Json{{"at", static_cast<int64_t>(now())}});
+    int prize = 1;
+    do prize = 1 + roll(11);
+    while (prize >= 2 && prize <= 4 && request["check"].substr(2 * static_cast<size_t>(prize - 2), 1) == "1");
+    int gold = amounts[roll(100) < 85 ? 0 : 1];
+    return Json{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
+}
+
 static const Route routes[] = {{"cashEvent.php", offers},
                                {"cashEventDone.php", doubleUsed},
                                {"social/givecash.php", gift},
-                               {"eventRate.php", giftChances}};
+                               {"eventRate.php", giftChances},
+                               {"event/threeYearEvent.php", spin}};
 
 }  // namespace server

@@ -15,7 +15,6 @@ static constexpr std::string_view toCome[] = {
     "Dungeonmap",
     "DungeonProgressScene",
     "EnterSkyCastlePopup",
-    "Event3thPopup",
     "FreeEventPopup",
     "GStarEventPopup",
     "GiveTicketPopup",
