@@ -1,6 +1,6 @@
 #include "Classes/Adventure/FieldMonsters.h"
 
-#include "Classes/Adventure/FightHooks.h"
+#include "Classes/Common/Fight/FightHooks.h"
 #include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"

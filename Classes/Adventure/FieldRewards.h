@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Adventure/FightField.h"
-#include "Classes/Adventure/FightHooks.h"
+#include "Classes/Common/Fight/FightHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Monster.h"
 

@@ -24,8 +24,6 @@ static constexpr std::string_view toCome[] = {
     "SkyCastleScenarioLayer",
     "SkyCastleScene",
     "SleepUserEventPopup",
-    "SpiritFigure",
-    "SpiritListLayer",
     "StartWarPopup",
     "TCGEventPopup",
     "TempleDragonChangeLayer",

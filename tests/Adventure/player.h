@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Adventure/Adventure.h"
-#include "Classes/Adventure/FightHooks.h"
+#include "Classes/Common/Fight/FightHooks.h"
 #include "Classes/Common/Screens.h"
 #include "tests/support/game.h"
 

@@ -325,14 +325,15 @@ protected:
 
 TEST_F(SpiritedUses, OnlyTheAscendingDragonsSpiritGoesWithIt) {
     int successor = own(fireDragon);
+    ASSERT_TRUE(Spirit::updateSpiritDataSet(Reply::parse(R"([{"S_NO":"1"}])")));
     ASSERT_TRUE(db::exec("test",
                          "INSERT INTO TB_MYSPIRITS (spirit_keyno, dragon_tag, is_dragon_tag) "
-                         "VALUES (1, 1, 1), (2, ?, 1)",
+                         "VALUES (0, 1, 1), (2, ?, 1)",
                          successor));
     hold(18, 1);
     ASSERT_TRUE(Ascension::carryOut());
     EXPECT_EQ(db::value("test", "SELECT group_concat(spirit_keyno) FROM TB_MYSPIRITS", ""), "2");
-    EXPECT_EQ(Spirit::getSpiritAtTaggedDragon(successor), 2);
+    EXPECT_EQ(Spirit::getSpiritAtTaggedDragon(successor).value().keyNo, 2);
 }
 
 // --- boxes --------------------------------------------------------------------------------------------

@@ -27,13 +27,13 @@ std::optional<Ascension> Ascension::carryOut() {
     Dragon* dragon = Dragon::getVisibleDragon();
     if (!dragon || !Item::getMyEtcItem(elixir)) return {};
     int tag = dragon->getTag(), accessory = dragon->getAcc(0), successor = successorOf(tag);
-    int spirit = Spirit::getSpiritAtTaggedDragon(tag);
+    auto spirit = Spirit::getSpiritAtTaggedDragon(tag);
     Ascension done{dragon->getName(), diamondsFor(dragon->getLevel())};
 
     db::Scope scope;
     if ((accessory && !Item::updateUserAccList(0, accessory)) || !Dragon::deleteMyDragon(tag, successor))
         return {};
-    if (spirit && !Spirit::deleteSpiritAtNo(spirit)) return {};
+    if (spirit && !Spirit::deleteSpiritAtNo(spirit->keyNo)) return {};
     std::string reason = "동굴: 용:" + done.name + ", 용 고유번호:" + std::to_string(tag);
     if (!UserStatus::updateCash(done.diamonds, "승천") || !Item::updateUserItemByNo(elixir, -1, reason) ||
         !scope.commit())

@@ -1,3 +1,0 @@
-#include "Classes/Adventure/FightHooks.h"
-
-FightHooks fightHooks;

@@ -1,0 +1,151 @@
+#include "Classes/Spirit/SkyPullSpiritLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Spirit/PalaceStory.h"
+#include "Classes/Spirit/SpiritPieces.h"
+#include "Classes/Spirit/Summoning.h"
+
+#include <cmath>
+
+bool SkyPullSpiritLayer::init() {
+    if (!setUp("sky_palace_btn_pull", false)) return false;
+    SoundManager::getInstance()->preloadEffect("fx_birth.mp3");
+    cards = add(Menu::of(), {.at = {0, 0}, .z = 3});
+    counters = add(Node::create());
+    for (float side : {-1, 1}) addCard(summonings[side > 0], side);
+    if (palaceStory::awaitsSummon()) {
+        const Node* first = cards->children().front();
+        FocusLayer* lit = FocusLayer::create(first->getPosition(), first->getContentSize());
+        lit->addRect(exit->toScreen(exit->getContentSize().middle()), exit->getContentSize());
+        focus = add(lit, {.z = 100});
+    }
+    return true;
+}
+
+void SkyPullSpiritLayer::addCard(const Summoning& summoning, float side) {
+    float x = width() / 2 + side * 120;
+    MenuItem* card = MenuItemCustom::create(summoning.card);
+    card->setOnTap([&summoning, card, this] { pressPullBtn(summoning, card); });
+    cards->add(card, {.at = {x, height() / 2 - 10}});
+    card->add(fitted(text(summoning.name), {.size = 20, .bold = true, .outline = 2}, card->width() - 24),
+              {.at = {card->width() / 2, 232}});
+    Node* price = card->add(Node::create(), {.at = {card->width() / 2, 34}});
+    Sprite* icon = Sprite::frame(summoning.priceIcon);
+    icon->setScale(24 / icon->height());
+    Label* cost =
+        fitted(text(summoning.cost, summoning.price), {.size = 18, .bold = true}, card->width() - 54);
+    float iconWidth = icon->width() * icon->getScale(),
+          half = (iconWidth + cost->width() * cost->getScale()) / 2;
+    price->add(icon, {.at = {-half - 2, 0}, .anchor = {0, 0.5f}});
+    price->add(cost, {.at = {half + 2, 0}, .anchor = {1, 0.5f}});
+
+    Sprite* box = counters->add(Sprite::frame(summoning.item ? "skypalace/box_devine_cost" : "shop/dia_box"),
+                                {.at = {x, 30}, .anchor = {0.5f, 0}});
+    PictureLabel* count =
+        box->add(PictureLabel::create("0", "fonts/shop_money.fnt"),
+                 {.at = {box->width() - 15, box->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.8f});
+    follow(box, [count, &summoning] { count->setText(Util::withCommas(summoning.held())); });
+}
+
+void SkyPullSpiritLayer::pressPullBtn(const Summoning& summoning, MenuItem* card) {
+    if (focus) std::exchange(focus, nullptr)->remove();
+    if (static_cast<int>(Spirit::getSpiritArr().size()) >= UserStatus::getInvenCount())
+        return notice("sky_palace_extend_inven_full_state");
+    afterSave(this, [=, this, &summoning] {
+        if (summoning.held() < summoning.price) return notice(summoning.tooPoor);
+        cards->setEnabled(false);
+        request(this, "spirit/spirit_pull.php", {{"way", summoning.way}},
+                [=, this, &summoning](const Reply& reply) { parseNewSpiritList(reply, summoning, card); },
+                {.failed = [this] { cards->setEnabled(true); }});
+    });
+}
+
+void SkyPullSpiritLayer::parseNewSpiritList(const Reply& reply, const Summoning& summoning, MenuItem* card) {
+    auto spirit = reply.integer("result") == 1 ? readSpirit(reply["spirit"]) : std::nullopt;
+    if (!spirit || !summoning.receive(*spirit)) {
+        cards->setEnabled(true);
+        return notice(spirit ? "systemError" : "networkError");
+    }
+    afterSave(this, [=, this, spirit = *spirit] { setEffectAct(spirit, card); });
+}
+
+// --- the reveal -------------------------------------------------------------------------------------------
+
+// Faster and faster, towards the middle of the screen.
+void SkyPullSpiritLayer::spin(MenuItem* card) {
+    Sprite* back =
+        card->add(Sprite::frame("skypalace/box_card_back"), {.at = card->getContentSize().middle(), .z = 9});
+    card->run(moveTo(2, getContentSize().middle()));
+    card->eachFrame([=, speed = 1.0, turned = 0.0](double seconds) mutable {
+        constexpr double degrees = 270, most = 3;  // a second; times its first speed
+        speed = std::min(speed + 3 * seconds, most);
+        turned = std::fmod(turned + speed * degrees * seconds, 360);
+        bool isBack = turned > 90 && turned < 270;
+        back->setVisible(isBack);
+        card->setTurn(static_cast<float>(isBack ? turned - 180 : turned));
+    });
+}
+
+static ActionPtr pulse() {
+    return forever(easeInOut(scaleBy(1.25, 1.3f), 1.4f), easeInOut(scaleBy(1.25, 1 / 1.3f), 1.4f));
+}
+
+Node* SkyPullSpiritLayer::addResult(Node* reveal, const Spirit& spirit) {
+    constexpr int great = 3;
+    bool isGreat = spirit.degree >= great;
+    Node* result = reveal->add(Node::create(), {.at = getContentSize().middle() + Point{0, 15}});
+    result->add(Sprite::frame("skypalace/card_ef_normal"))->run(pulse());
+    if (isGreat) result->add(Sprite::frame("skypalace/card_ef_high"))->run(forever(rotateBy(1, 30)));
+
+    Sprite* card = result->add(Sprite::frame(isGreat ? "skypalace/card_high" : "skypalace/card_normal"));
+    float middle = card->width() / 2;
+    card->add(pieces::figure(spirit, {154, 145}), {.at = {middle, 128}});
+    card->add(pieces::elementIcon(spirit.element, 44), {.at = {30, 195}});
+    card->add(pieces::stars(spirit.degree), {.at = {middle, 226}});
+    card->add(fitted(spirit.name, {.size = 20, .bold = true}, card->width() - 24), {.at = {middle, 31}});
+    card->run(forever(easeInOut(moveBy(1, {0, 15}), 1.4f), easeInOut(moveBy(1, {0, -15}), 1.4f)));
+    return result;
+}
+
+void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
+    SoundManager::getInstance()->playEffect("fx_birth.mp3");
+    cards->setEnabled(false);
+    exit->setVisible(false);
+    counters->setVisible(false);
+    for (const Ref<Node>& other : cards->children()) other->setVisible(other == card);
+
+    ColorLayer* night = add(ColorLayer::create(black), {.z = 2, .opacity = 0});
+    night->run(fadeIn(1));
+    spin(card);
+    Node* reveal = add(Node::create(), {.z = 4});
+    ColorLayer* flash = add(ColorLayer::create(white), {.z = 5, .opacity = 0});
+    auto turnOver = [=, this] {
+        cards->setVisible(false);
+        night->remove();
+        addResult(reveal, spirit);
+    };
+    auto welcome = [=, this] {
+        MenuItem* get = button("spirit_get", [this] { leave(); });
+        reveal->add(Menu::of(get), {.at = {width() / 2, 45}});
+        if (ScenarioManager::getSkyCastleScenarioStatus() == palaceStory::summons)
+            focus = add(FocusLayer::create({width() / 2, 45}, get->getContentSize()), {.z = 100});
+    };
+    flash->run(sequence(wait(2), fadeIn(1.5), call(turnOver), wait(1), fadeOut(2), call(welcome)));
+}
+
+// The story that asked for the spirit goes on.
+void SkyPullSpiritLayer::leave() {
+    if (ScenarioManager::getSkyCastleScenarioStatus() == palaceStory::summons && palaceStory::playsInHall())
+        Screens::open("SkyPalaceScene", fade(0.3));
+    else remove();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+#include "Classes/Model/Dragon/Spirit.h"
+
+// What the windows about spirits are made of.
+namespace pieces {
+
+Node* stars(int degree, std::string_view frame = "skypalace/card_star");
+std::string elementFrame(int element);
+Node* elementIcon(int element, float width);      // as large as it is drawn
+Node* figure(const Spirit& spirit, Size window);  // moving, cut to a window; null where it has no picture
+
+// "Attack 8%", and what it was before.
+Node* passiveRow(const SpiritPassiveInfo& passive, const SpiritPassiveInfo* before = nullptr);
+
+// All about a spirit, and how it has changed if it was another one before. Leaves room for buttons below.
+Sprite* spiritPanel(const Spirit& after, const Spirit* before = nullptr);
+
+}  // namespace pieces
+
+// Shows one spirit in full before the player commits it to something, or how it has changed.
+class SpiritInfoPopup : public Popup {
+public:
+    struct Options {
+        const char* confirm = "spirit_popup_ok_1";
+        bool isBeside = false;  // leaves the left side of the screen free
+    };
+    static SpiritInfoPopup* create(const Spirit& spirit, std::function<void()> onConfirmed, Options options) {
+        return make<SpiritInfoPopup>(spirit, std::move(onConfirmed), options);
+    }
+    static SpiritInfoPopup* create(const Spirit& after, const Spirit& before) {
+        return make<SpiritInfoPopup>(after, before);
+    }
+    bool init(const Spirit& spirit, std::function<void()> onConfirmed, Options options);
+    bool init(const Spirit& after, const Spirit& before);
+
+private:
+    void addPanel(Sprite* panel, Point at, std::vector<MenuItem*> buttons);
+};

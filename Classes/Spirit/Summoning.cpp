@@ -1,0 +1,51 @@
+#include "Classes/Spirit/Summoning.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Spirit/PalaceStory.h"
+
+const Summoning summonings[2] = {
+    {"1", "skypalace/pull_normal", "sky_palace_pull_normal", "sky_palace_pullcost_normal",
+     "skypalace/devine_icon", 500, "sky_palace_warning_devine", "일반정령구매", 401},
+    {"2", "skypalace/pull_high", "sky_palace_pull_high", "sky_palace_pullcost_high", "common/top_dia", 30,
+     "notEnoughCash", "고급정령구매", 0},
+};
+
+int Summoning::held() const { return item ? Item::getItemInfo(item) : UserStatus::getCash(); }
+
+bool Summoning::receive(Spirit& spirit) const {
+    if (held() < price) return false;
+    bool isFirst = palaceStory::awaitsSummon();
+    db::Scope scope;
+    bool isPaid =
+        item ? Item::updateUserItemByNo(item, -price, reason) : UserStatus::updateCash(-price, reason);
+    if (!isPaid || !Spirit::addSpirit(spirit) || (isFirst && !Spirit::addSpirit(spirit)) || !scope.commit())
+        return false;
+    if (isFirst) palaceStory::summoned();
+    return true;
+}
+
+std::optional<Spirit> readSpirit(const Reply& told) {
+    auto species = Spirit::getSpiritForBookAtNo(told.integer("s_no"));
+    if (!species) return {};
+    Spirit spirit = *species;
+    struct Field {
+        const char* name;
+        int Spirit::*value;
+    };
+    static constexpr Field fields[] = {
+        {"degree", &Spirit::degree}, {"element", &Spirit::element},     {"lv", &Spirit::level},
+        {"exp", &Spirit::exp},       {"turncount", &Spirit::turnCount}, {"health", &Spirit::health},
+        {"damage", &Spirit::damage}, {"en_count", &Spirit::enhance},    {"en_exp", &Spirit::enhanceVal},
+        {"cost", &Spirit::cost},     {"dragon_tag", &Spirit::dragonTag}};
+    for (auto [name, value] : fields) spirit.*value = told.integer(name, spirit.*value);
+    constexpr int skills = 8;
+    if (int skill = told.integer("skilltype"); skill >= 0 && skill < skills) spirit.skillType = skill;
+    for (Reply passive : told["pasive_info"]) {
+        int type = passive[size_t{0}].asInteger(), level = passive[size_t{1}].asInteger();
+        if (type >= SpiritBonus::AttPercent && type <= SpiritBonus::Hp && level > 0)
+            spirit.passives.push_back({SpiritBonus::Kind(type), level});
+    }
+    return spirit;
+}
