@@ -83,7 +83,10 @@ bool becomeExperienced() {
     db::Scope scope;
     for (auto [species, level, capsule] : dragons) {
         if (!own(species, level, capsule)) return false;
-        int tag = Dragon::getMyDragons().front()->getTag();
+        Ref<Dragon> dragon = Dragon::getMyDragons().front();
+        int tag = dragon->getTag();
+        for (int boss = dragon->getBossCleared(); boss < 6; ++boss)
+            Dragon::getMyDragonByTag(tag)->updateBossCleared();
         for (int slot = 0; slot < std::ssize(gems); ++slot)
             if (!Item::updateGem(tag, gems[slot], slot)) return false;
     }

@@ -194,8 +194,7 @@ void Adventure::decide(const Blow& blow) {
     SoundManager::getInstance()->playBackgroundMusic(won ? "win.mp3" : "lose.mp3", false);
     if (fieldType == UnderCastle) {
         dragon->setHpRemain(dragon->getHp());
-        dragon->updateDungeonDragonStat();
-        fightHooks.leaveCastleRoom(won);
+        fightHooks.leaveCastleRoom(*dragon, won);
     }
     if (won) beatMonster(blow);
 }

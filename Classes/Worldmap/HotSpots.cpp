@@ -158,7 +158,7 @@ const Gate seaGate{"worldmap/arrow4",      {598, 48}, {0, -10}, {598, 48}, isSea
 const Gate fieldsGate{"worldmap/arrow2", {780, 397}, {-10, 0}};
 const Gate skyGate{"worldmap/arrow5", {340, 445}, {0, 10}, {340, 430}, isSkyOpen, "skyClosed"};
 
-struct Spot {
+struct Destination {
     int tag;
     Point at;
     const char* sign;
@@ -167,7 +167,7 @@ struct Spot {
     const Gate* gate = nullptr;
     bool (*exists)() = nullptr;  // not in every edition
 };
-const Spot hotSpots[] = {
+const Destination hotSpots[] = {
     {1, {195, 200}, "language/name_village1", {195, 167}, openShops},
     {2, {700, 246}, "language/name_village2", {700, 288}, openNest},
     {4, {430, 110}, "language/name_village5", {430, 80}, openCave},
@@ -181,23 +181,6 @@ const Spot hotSpots[] = {
     {20, {340, 420}, "language/Area_5", {340, 400}, openSkyCastle, &skyGate, Worldmap::hasSkyCastle},
 };
 
-// A finger that moves on from a hot spot drags the map.
-class HotSpotMenu : public Menu {
-public:
-    static HotSpotMenu* create(Worldmap* map) { return make<HotSpotMenu>(map); }
-    bool init(Worldmap* of) {
-        map = of;
-        return Menu::init();
-    }
-    void onTouchMoved(const Touch& touch) override {
-        if (touch.isDrag()) Director::get().handTouchTo(map);
-        else Menu::onTouchMoved(touch);
-    }
-
-private:
-    Worldmap* map = nullptr;
-};
-
 }  // namespace
 
 // Whether it is open.
@@ -208,12 +191,7 @@ static bool addGate(const Gate& gate, Node* map, Node* labels) {
             labels->add(Sprite::frame(format(gate.door, 1)), {.at = gate.at - Point{0, 38}, .z = -1});
         if (door && isOpen) door->run(forever(animate(gate.door, 1, 6, 0.1)));
     }
-    if (!isOpen) {
-        map->add(Sprite::frame("worldmap/lock"), {.at = gate.lock, .z = 4});
-    } else {
-        labels->add(Sprite::frame(gate.arrow), {.at = gate.at})
-            ->run(forever(moveBy(0.4, gate.bob), moveBy(0.4, gate.bob * -1)));
-    }
+    if (!isOpen) map->add(Sprite::frame("worldmap/lock"), {.at = gate.lock, .z = 4});
     return isOpen;
 }
 
@@ -249,25 +227,25 @@ bool Worldmap::isSkyCastleNew() {
 }
 
 void Worldmap::addHotSpots() {
-    spots = map->add(HotSpotMenu::create(this), {.z = 3, .tag = SpotsTag});
-    auto addSpot = [this](int tag, Point at, Size size, Node* sign) {
-        auto tapped = [this](MenuItem* item) { onClickFieldBtn(item); };
-        return spots->add(HotSpot::create(size, sign, tapped), {.at = at, .tag = tag});
-    };
-    for (const Spot& spot : hotSpots) {
-        if (spot.exists && !spot.exists()) continue;
-        Node* sign = labels->add(Sprite::frame(spot.sign), {.at = spot.signAt});
-        HotSpot* place = addSpot(spot.tag, spot.at, spot.gate ? Size{150, 70} : Size{100, 100}, sign);
-        if (spot.gate && !addGate(*spot.gate, map, labels))
-            place->setOnTap([opener = spot.gate->opener] { notice(opener); });
+    auto tapped = [this](MenuItem* item) { onClickFieldBtn(item); };
+    for (const Destination& one : hotSpots) {
+        if (one.exists && !one.exists()) continue;
+        Size size = one.gate ? Size{150, 70} : Size{100, 100};
+        HotSpot* place = addSpot({one.tag, one.at, size, one.sign, one.signAt}, tapped);
+        if (!one.gate) continue;
+        const Gate& gate = *one.gate;
+        if (addGate(gate, map, labels)) addArrow(gate.arrow, gate.at, gate.bob);
+        else place->setOnTap([&gate] { notice(gate.opener); });
     }
     for (const Field& field : fields) {
-        int tag = static_cast<int>(field.type);
-        Node* sign = labels->add(Sprite::frame(format("language/name_adventure%d", field.number)),
-                                 {.at = field.sign, .tag = tag});
-        labels->add(Sprite::frame(format("worldmap/txt_lv_%d", field.level)),
-                    {.at = field.sign + Point{-35, 25}});
-        addSpot(tag, field.sign - Point{0, 20}, {100, 100}, sign);
+        std::string sign = format("language/name_adventure%d", field.number);
+        addSpot({static_cast<int>(field.type),
+                 field.sign - Point{0, 20},
+                 {100, 100},
+                 sign.c_str(),
+                 field.sign,
+                 field.level},
+                tapped);
     }
     spots->add(treasure(), {.at = {1298, 218}, .tag = 17});
     spots->add(letterbox(), {.at = {288, 140}});
@@ -278,7 +256,7 @@ void Worldmap::onClickFieldBtn(MenuItem* item) {
     updateLabelVisible();
     if (const Field* field = findField(item->getTag())) return openField(*this, *field);
     auto spot = std::find_if(std::begin(hotSpots), std::end(hotSpots),
-                             [&](const Spot& one) { return one.tag == item->getTag(); });
+                             [&](const Destination& one) { return one.tag == item->getTag(); });
     if (spot == std::end(hotSpots)) return;
     if (auto screen = std::get_if<const char*>(&spot->leadsTo)) Screens::open(*screen, away);
     else std::get<1>(spot->leadsTo)(*this);

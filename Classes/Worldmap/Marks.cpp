@@ -61,11 +61,7 @@ static Places questPlaces() {
     return {};
 }
 
-void Worldmap::checkQuestMark() {
-    for (Point at : questPlaces())
-        labels->add(Sprite::frame("worldmap/mission"), {.at = at, .z = 4})
-            ->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
-}
+void Worldmap::checkQuestMark() { addMarks(questPlaces()); }
 
 // --- where the main dragon can fight ----------------------------------------------------------------------
 

@@ -1,13 +1,9 @@
 #include "Classes/Worldmap/Worldmap.h"
 
-#include "Classes/Common/Alert.h"
-#include "Classes/Common/Buttons.h"
-#include "Classes/Common/Hub/ChatButton.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
-#include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/InAppPurchase.h"
@@ -28,17 +24,11 @@ static constexpr int slideAction = 100;
 Scene* Worldmap::createScene(int openOnAdventure) { return Scene::of(create(openOnAdventure)); }
 
 bool Worldmap::init(int openOnAdventure) {
-    if (!Layer::init()) return false;
-    setTag(Hub::Worldmap);
+    if (!setUp(Hub::Worldmap, "worldmap.mp3")) return false;
     fromFight = openOnAdventure;
-    setTouchEnabled(true);
-    setBackKeyEnabled(true);
-    SoundManager::getInstance()->playBackgroundMusic("worldmap.mp3", true);
     Dragon::updateVisible();
 
-    map = add(Node::create(), {.tag = MapTag});
     addScenery(map);
-    labels = map->add(Node::create(), {.z = 3, .tag = LabelsTag});
     knives = map->add(Node::create(), {.z = 2});
     addHotSpots();
     updateAdventureState();
@@ -80,12 +70,9 @@ void Worldmap::addNight() {
 
 // What other areas show here.
 void Worldmap::addNeighbours() {
-    status =
-        add(UserProfile::create(ProfileType::Hub, PlaceAtSeeStatus::Worldmap), {.z = 2, .tag = StatusTag});
-    status->delegate = this;
+    addBars(PlaceAtSeeStatus::Worldmap);
     add(Screens::createPiece("RaidLayer", this), {.tag = RaidsTag});
     map->add(Screens::createPiece("BreedLayer", this), {.z = 10, .tag = NestTag});
-    addChatButton(this);
 }
 
 // --- village and fields -----------------------------------------------------------------------------------
@@ -98,15 +85,9 @@ void Worldmap::slide(bool toFields, double seconds) {
              slideAction);
 }
 
-void Worldmap::updateLabelVisible() { labels->setVisible(true); }
-
 bool Worldmap::onTouchBegan(const Touch&) {
     if (Node* shops = map->child(ShopsTag)) shops->remove();
     return true;
-}
-
-void Worldmap::onTouchMoved(const Touch& touch) {
-    if (touch.isDrag()) labels->setVisible(false);
 }
 
 void Worldmap::onTouchEnded(const Touch& touch) {
@@ -118,5 +99,3 @@ void Worldmap::onTouchEnded(const Touch& touch) {
     else if (moved > swipe) slide(false, 0.3);
     else updateLabelVisible();
 }
-
-void Worldmap::onBackKey() { ExitPopup::create()->show(this); }

@@ -74,6 +74,16 @@ bool enterSky() {
            ScenarioManager::updateScenarioParameter(entered) && scope.commit();
 }
 
+bool openPortal(int diamonds) {
+    constexpr int stone = 159;
+    auto payStone = [] {
+        return Item::getMyEtcItem(stone) && Item::updateUserItemByNo(stone, -1, "지하던전 고대 포탈 사용");
+    };
+    db::Scope scope;
+    UserStatus::updatePortalOpen(1);
+    return (diamonds ? UserStatus::updateCash(-diamonds, "포탈 구매") : payStone()) && scope.commit();
+}
+
 std::optional<Exchange> exchangePortalPieces() {
     constexpr int oldPiece = 450;
     Exchange exchange{.from = Item::getMyEtcItem(oldPiece)};

@@ -27,6 +27,9 @@ int resaleValue(const Item& accessory);  // gold
 constexpr int skyTicket = 415;
 [[nodiscard]] bool enterSky();  // opens the castle in the sky, for a ticket if the player has any
 
+// To the first darkness: for so many diamonds, or without any for a portal stone.
+[[nodiscard]] bool openPortal(int diamonds);
+
 // Pieces of the old portal are worth others of today.
 struct Exchange {
     Ref<Item> from, to;

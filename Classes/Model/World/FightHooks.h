@@ -3,6 +3,8 @@
 #include <functional>
 #include <string>
 
+class Dragon;
+
 // What other parts of the game have to say in a field fight. They set it themselves; until then there is
 // nothing of the kind.
 struct FightHooks {
@@ -21,7 +23,7 @@ struct FightHooks {
         int reward = 0;  // an item; above 1000 an egg
     };
     std::function<CastleRoom()> enterCastleRoom = [] { return CastleRoom(); };
-    std::function<void(bool won)> leaveCastleRoom = [](bool) {};
+    std::function<void(Dragon& dragon, bool won)> leaveCastleRoom = [](Dragon&, bool) {};
     std::function<void()> stunnedInCastle = [] {};
 };
 extern FightHooks fightHooks;

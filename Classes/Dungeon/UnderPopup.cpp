@@ -1,0 +1,133 @@
+#include "Classes/Dungeon/UnderPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/TabGroup.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Dungeon/DungeonUnderCastleManager.h"
+#include "Classes/Dungeon/Dungeons.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Deals.h"
+#include "Classes/Model/Player/UserStatus.h"
+
+static const Window window{"UnderPopup", [](int tag) {
+                               auto index = static_cast<size_t>(tag) % dungeons.size();
+                               return UnderPopup::createFor(dungeons[index]);
+                           }};
+
+static constexpr Size frame{610, 310};
+
+UnderPopup* UnderPopup::createFor(const Dungeon& dungeon) {
+    if (dungeon.field == FieldType::UnderCastle) return CastleDungeonPopup::create(dungeon);
+    if (dungeon.field == FieldType::UnderDungeon) return PortalPopup::create(dungeon);
+    return create(dungeon);
+}
+
+bool UnderPopup::init(const Dungeon& of) {
+    if (!setUp(PopupType::ThinTitle, frame, {105, 0, 124})) return false;
+    dungeon = &of;
+    panel = add(Node::create(), {.at = {0, 0}});
+    explain(text(std::string(of.name) + "Item"));
+    addButtons(button("explore", [this] { onClickExploreBtn(); }), cancelButton(this));
+    return true;
+}
+
+void UnderPopup::explain(const std::string& label) {
+    constexpr float right = 575;
+    panel->removeChildren();
+    panel->add(Sprite::frame(dungeon->boss), {.at = {0, 0}, .anchor = {0, 0}, .z = -1});
+    Sprite* plate = panel->add(Sprite::frame("dungeon/dungeon_name_bg"),
+                               {.at = {right, frame.height - 40}, .anchor = {1, 1}});
+    plate->add(Label::create(text(dungeon->name), {.size = 20, .bold = true}),
+               {.at = plate->getContentSize().middle()});
+    panel->add(Label::create(text(std::string(dungeon->name) + "Explain"), {.size = 15, .color = black}),
+               {.at = {right, frame.height / 2 + 12}, .anchor = {1, 0.5f}});
+    Sprite* finds = panel->add(Sprite::frame("dungeon/item_list_bg"), {.at = {right, 66}, .anchor = {1, 0}});
+    finds->add(fitted(label, {.size = 16, .bold = true}, finds->width() - 16),
+               {.at = {finds->width() / 2, finds->height() - 12}});
+}
+
+void UnderPopup::onClickExploreBtn() {
+    hide();
+    UserStatus::getInstance()->setHealth(-1);
+    UserStatus::getInstance()->setAdventure(true);
+    Screens::open({"Adventure", dungeon->field}, fade(0.3));
+}
+
+// --- the first darkness -----------------------------------------------------------------------------------
+
+void PortalPopup::onClickExploreBtn() {
+    auto enter = [] {
+        UserStatus::getInstance()->setHealth(-1);
+        UserStatus::getInstance()->setAdventure(true);
+        Screens::open("ZurezizFightScene", fade(0.3));
+    };
+    constexpr int price = 1, wealth = 3;
+    hide();
+    if (UserStatus::getPortalOpen() || deals::openPortal(0)) return enter();
+    auto buy = [enter] {
+        if (deals::openPortal(price)) enter();
+        else notice("systemError");
+    };
+    confirmPay(text("openPortalMsg", UserStatus::getCash(), price), wealth, buy);
+}
+
+// --- the run below the castle -----------------------------------------------------------------------------
+
+bool CastleDungeonPopup::init(const Dungeon& castle) {
+    if (!UnderPopup::init(castle)) return false;
+    auto tab = [](const char* key) {
+        auto look = [key](const char* picture) {
+            Sprite* back = Sprite::frame(picture);
+            back->add(fitted(text(key), {.size = 18, .bold = true}, back->width() - 12),
+                      {.at = back->getContentSize().middle()});
+            return back;
+        };
+        return Tab{look("dungeon/castle_tab_off"), look("dungeon/castle_tab_on")};
+    };
+    auto choose = [this](int chosen) { chosen ? onClickRankingTab() : onClickExplainTab(); };
+    add(TabGroup::create({tab("dungeonInfo"), tab("rankingLabel")}, 104, choose),
+        {.at = {112, frame.height + 18}, .z = -1})
+        ->choose(0);
+    return true;
+}
+
+void CastleDungeonPopup::onClickExplainTab() {
+    auto* run = DungeonUnderCastleManager::getInstance();
+    run->load();
+    explain(text("castleRecord", run->bestLevel + 1));
+}
+
+void CastleDungeonPopup::onClickRankingTab() {
+    panel->removeChildren();
+    Node* page = panel->add(Node::create(), {.at = {0, 0}});
+    auto show = [page](const Reply& reply) {
+        constexpr size_t most = 9;
+        float y = frame.height - 84;
+        size_t shown = 0;
+        for (const Reply& row : reply) {
+            if (shown++ == most) break;
+            page->add(fitted(row.text("nick"), {.size = 16, .color = black}, 280),
+                      {.at = {90, y}, .anchor = {0, 0.5f}});
+            page->add(Label::create(text("dungeonLevel", row.integer("stage")), {.size = 16, .color = black}),
+                      {.at = {frame.width - 120, y}});
+            y -= 19;
+        }
+    };
+    Sprite* head =
+        page->add(Sprite::frame("language/castle_ranking_bg"), {.at = {frame.width / 2, frame.height - 58}});
+    head->setScale((frame.width - 40) / head->width());
+    page->add(fitted(text("dungeonRankingReset"), {.size = 15}, frame.width - 60),
+              {.at = {frame.width / 2, frame.height - 16}});
+    request(page, "dungeon_rank.php", {{"state", "2"}, {"ver", "381"}}, show, {.loading = false});
+}
+
+void CastleDungeonPopup::onClickExploreBtn() {
+    static constexpr auto run = "DungeonProgressScene";
+    hide();
+    auto enter = [] { Screens::open(run, fade(0.3)); };
+    if (!Screens::has(run) || Dragon::getDungeonDragonTag()) enter();
+    else ask(text("dungeonWarningMsg", Dragon::getVisibleDragon()->getName()), enter);
+}

@@ -1,0 +1,108 @@
+#include "Classes/Common/Hub/HubMap.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/TutorialManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FieldType.h"
+#include "tests/support/game.h"
+
+namespace {
+
+class DungeonTest : public GameTest {
+protected:
+    void SetUp() override {
+        start({.versionCode = 512, .drawing = false});
+        signIn();
+        UserStatus::setUserGotFirstEgg();
+        TutorialManager::updateBasicTutorialNum(TutorialManager::finished);
+        ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_SCENARIOS VALUES (1, 22)"));
+    }
+
+    void ownDragon(int level, int bosses) {
+        ASSERT_TRUE(db::exec("test", "DELETE FROM TB_MYDRAGONS"));
+        ASSERT_TRUE(Dragon::rewardedDragon(3, {100, 30, 20}, 0));
+        ASSERT_TRUE(db::exec("test", "UPDATE TB_MYDRAGONS SET D_LEVEL = ?, D_VISIBLE = 1", level));
+        for (int i = 0; i < bosses; ++i) Dragon::getVisibleDragon()->updateBossCleared();
+    }
+
+    Layer* hub() { return static_cast<Layer*>(Director::get().running()->firstChild()); }
+    void enter(const char* map) {
+        Director::get().replace(Screens::create(map));
+        settle();
+    }
+    void tapSpot(int tag) {
+        hub()->child(HubMap::MapTag)->child(HubMap::SpotsTag)->child<MenuItem>(tag)->fire();
+        settle();
+    }
+    bool isFighting() { return hub()->getTag() == Hub::Fight; }
+};
+
+TEST_F(DungeonTest, PlacesOpenToStrongDragons) {
+    struct Case {
+        const char* map;
+        int level, bosses, spot;
+        const char* expected;
+    };
+    constexpr auto dungeons = "Dungeonmap", sea = "UnderDungeonmapScene";
+    for (auto [map, level, bosses, spot, expected] : {Case{dungeons, 33, 0, 1, "It opens at level 34"},
+                                                      {dungeons, 34, 5, 1, "Bosses of earlier"},
+                                                      {dungeons, 34, 6, 1, "asked for silence"},
+                                                      {dungeons, 28, 6, 2, "on down the stairs"},
+                                                      {sea, 31, 0, 2, "It opens at level 32"},
+                                                      {sea, 33, 0, 3, "It opens at level 34"}}) {
+        SCOPED_TRACE(testing::Message() << map << " " << level << " " << spot);
+        ownDragon(level, bosses);
+        enter(map);
+        tapSpot(spot);
+        see(expected);
+    }
+}
+
+TEST_F(DungeonTest, FightsTakeEnergyAndThePortalAStoneOrADiamond) {
+    ownDragon(40, 6);
+    auto tryPortal = [this] {
+        enter("Dungeonmap");
+        tapSpot(4);
+        tap("Explore");
+        settle();
+    };
+    int energy = UserStatus::getHealth();
+    tryPortal();
+    see("The portal is closed");
+    tap("OK");
+    settle();
+    see("enough diamonds");
+    EXPECT_EQ(UserStatus::getHealth(), energy);
+
+    ASSERT_TRUE(UserStatus::updateCash(3));
+    tryPortal();
+    tap("OK");
+    settle();
+    EXPECT_TRUE(isFighting());
+    EXPECT_EQ(UserStatus::getCash(), 2);
+    EXPECT_EQ(UserStatus::getHealth(), energy - 1);
+
+    constexpr int stone = 159;
+    UserStatus::updatePortalOpen(0);
+    ASSERT_TRUE(Item::updateUserItemByNo(stone, 1));
+    tryPortal();
+    EXPECT_TRUE(isFighting());
+    EXPECT_EQ(Item::getItemInfo(stone), 0);
+    EXPECT_EQ(UserStatus::getCash(), 2);
+}
+
+TEST_F(DungeonTest, StoriesGoOnInTheirDungeons) {
+    for (auto [chapter, spot] : {std::pair{16, 2}, {18, 4}}) {
+        ownDragon(40, 6);
+        ASSERT_TRUE(db::exec("test", "UPDATE TB_SCENARIOS SET STATUS = ?", chapter));
+        enter("Dungeonmap");
+        tapSpot(spot);
+        advance(2);
+        EXPECT_TRUE(isFighting()) << chapter;
+    }
+}
+
+}  // namespace
