@@ -97,7 +97,7 @@ TEST_F(DungeonTest, FightsTakeEnergyAndThePortalAStoneOrADiamond) {
 TEST_F(DungeonTest, StoriesGoOnInTheirDungeons) {
     for (auto [chapter, spot] : {std::pair{16, 2}, {18, 4}}) {
         ownDragon(40, 6);
-        ASSERT_TRUE(db::exec("test", "UPDATE TB_SCENARIOS SET STATUS = ?", chapter));
+        ASSERT_TRUE(db::exec("test", "UPDATE TB_SCENARIOS SET SCENARIO_STATUS = ?", chapter));
         enter("Dungeonmap");
         tapSpot(spot);
         advance(2);
