@@ -135,7 +135,7 @@ void Dungeonmap::open(const Dungeon& dungeon) {
 
     int chapter = ScenarioManager::getMyScenarioStatus();
     if (dungeon.field == FieldType::UnderCastle && chapter == altarFight) {
-        GameManager::getInstance()->setFightStage(1);
+        ScenarioManager::fight = {.stage = 1};
         Screens::open({"Adventure", FieldType::StoryAltar}, fade(1));
     } else if (dungeon.field == FieldType::UnderDungeon && (chapter == darkFight || chapter == lastFight)) {
         Screens::open({"Adventure", FieldType::StoryUnderDungeon}, fade(1));
