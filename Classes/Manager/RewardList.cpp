@@ -5,6 +5,7 @@
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/RewardItem.h"
+#include "Classes/Model/Player/Comeback.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
@@ -124,7 +125,6 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
 // --- gifts ------------------------------------------------------------------------------------------------
 
 static bool giveAtOnce(const RewardItem& gift, const char* reason) {
-    if (gift.rewardType == "egg") settings::set("eggNo", gift.no);
     return gift.give({reason, reason, reason});
 }
 
@@ -135,7 +135,7 @@ void GameManager::parseSpecialRewards(const Reply& list) {
         settings::set("eventTitle", row.text("title"));
         settings::set("eventMsg", row.text("comment"));
         settings::set("special", 1);
-        settings::set("cnt", gift->amount);
+        settings::set("cnt", gift->itemType == "dia" ? gift->amount : 0);
     }
 }
 
@@ -144,6 +144,11 @@ void GameManager::parseSleepRewards(const Reply& list) {
         Ref<RewardItem> gift = readReward(row, "item_no", "reward_type", "item_type", "item_cnt");
         if (!gift) continue;
         (void)giveAtOnce(*gift, "휴먼유저 아이템 지급");
-        settings::set("sleep", row.integer("days"));
+        int egg = gift->rewardType == "egg" ? gift->no : 0, kind = row.integer("days");
+        Reason reason("휴면유저 복귀 이벤트 지급");
+        for (Reward& reward : comebackRewards(kind, egg))
+            if (!reward.give()) logLine("GameManager::parseSleepRewards: " + reward.name() + " isn't given");
+        settings::set("eggNo", egg);
+        settings::set("sleep", kind);
     }
 }

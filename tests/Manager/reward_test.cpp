@@ -210,7 +210,7 @@ TEST_F(Rewards, GiftsAreGivenAtOnceAndAnnounced) {
     EXPECT_EQ(held(Inventory::eggs, 12), 1);
     EXPECT_EQ(settings::get("eventTitle", ""), "Title");
     EXPECT_EQ(settings::get("eventMsg", ""), "Text");
-    EXPECT_EQ(settings::get("cnt", 0), 2);
+    EXPECT_EQ(settings::get("cnt", 0), 0) << "potions are no diamonds";
     EXPECT_EQ(settings::get("special", 0), 1);
     EXPECT_EQ(settings::get("sleep", 0), 3);
     EXPECT_EQ(settings::get("eggNo", 0), 12);

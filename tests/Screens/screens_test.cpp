@@ -1,7 +1,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
 #include "desktop/look.h"
-#include "engine/files/files.h"
+#include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 #include "tests/support/game.h"
 
@@ -18,6 +19,8 @@ protected:
     void SetUp() override {
         start();
         giveDragon(3);
+        settings::set("eggNo", 3);
+        GameManager::getInstance()->eventNotices = {{{"title", "News"}, {"photoUrl", "banner_raid"}}};
     }
     void check() {
         settle();
