@@ -1,10 +1,14 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 
+#include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FightHooks.h"
 
 #include <algorithm>
+#include <cmath>
 
 DungeonUnderCastleManager* DungeonUnderCastleManager::getInstance() {
     static DungeonUnderCastleManager instance;
@@ -59,10 +63,65 @@ bool DungeonUnderCastleManager::save() const {
         b.reward, c.reward, d.reward);
 }
 
-bool DungeonUnderCastleManager::end() {
+// --- the run ----------------------------------------------------------------------------------------------
+
+bool DungeonUnderCastleManager::begin() {
+    Dragon* dragon = Dragon::getVisibleDragon();
+    db::Scope scope;
+    if (!dragon || !dragon->insertDungeonDragonStat()) return false;
+    Dragon::changeVisible();
+    return scope.commit();
+}
+
+void DungeonUnderCastleManager::heal(int percent) {
+    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    if (!dragon) return;
+    int whole = dragon->getHp() + dragon->getBonusHp();
+    dragon->setHpRemain(std::min(dragon->getHpRemain() + whole * percent / 100, whole));
+    dragon->updateDungeonDragonStat();
+}
+
+void DungeonUnderCastleManager::drinkPotion() {
+    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    if (!dragon || Item::getMyDungeonItemCnt(roomdraw::potion) < 1 ||
+        dragon->getHpRemain() >= dragon->getHp() + dragon->getBonusHp())
+        return;
+    db::Scope scope;
+    Item::updateMyDungeonList(-1, roomdraw::potion);
+    heal(10);
+    (void)scope.commit();
+}
+
+bool DungeonUnderCastleManager::goOn() {
+    if (UserStatus::getCash() < 1) return false;
+    db::Scope scope;
+    Dragon::updateDVisible(Dragon::getDungeonDragonTag());
+    Dragon::deleteDungeonDragonStat();
+    isLost = false;
+    isContinued = true;
+    if (UserStatus::updateCash(-1, "지하 성체 이어하기") && save() && begin() && scope.commit()) {
+        isHelped = false;
+        return true;
+    }
+    isLost = true;
+    isContinued = false;
+    return false;
+}
+
+std::optional<DungeonUnderCastleManager::Result> DungeonUnderCastleManager::finish() {
+    Reason reason("지하성체");
+    Result result{stage > bestLevel, stage + 1, static_cast<int>(std::pow(stage, 1.5) * 50)};
+    DungeonUnderCastleManager before = *this;
     bestLevel = std::max(bestLevel, stage);
     stage = 0;
-    isLost = isContinued = comesFromFight = false;
+    isLost = isContinued = false;
     rooms = {};
-    return save();
+    db::Scope scope;
+    Dragon::updateDVisible(Dragon::getDungeonDragonTag());
+    Dragon::deleteDungeonDragonStat();
+    Dragon::resetBuf();
+    Item::removeMyDungeonItem(roomdraw::ticket);
+    if (UserStatus::increaseTotalRankPoint(result.points) && save() && scope.commit()) return result;
+    *this = before;
+    return {};
 }

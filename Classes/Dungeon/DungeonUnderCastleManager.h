@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstddef>
+#include <optional>
 
 class Dragon;
 
@@ -28,7 +29,17 @@ public:
 
     void load();
     [[nodiscard]] bool save() const;
-    [[nodiscard]] bool end();  // of the run: only the best level stays
+
+    // --- the run. Each happens whole or not at all.
+    [[nodiscard]] bool begin();  // the main dragon goes down, and another takes its place
+    void drinkPotion();
+    static void heal(int percent);  // the dragon down there
+    [[nodiscard]] bool goOn();      // it gets up again, for a diamond
+    struct Result {
+        bool isRecord;
+        int level, points;
+    };
+    std::optional<Result> finish();  // the dragon comes back up
 
     size_t getRoom() const { return static_cast<size_t>(stage) % rooms.size(); }
 

@@ -1,0 +1,256 @@
+#include "Classes/Dungeon/DungeonProgressScene.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Items/FoundEggPiece.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/SmallActions.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Dungeon/BestrecordPopup.h"
+#include "Classes/Dungeon/DungeonMiniGameLayer.h"
+#include "Classes/Dungeon/RoomDraw.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FieldType.h"
+#include "engine/base/text.h"
+
+#include <utility>
+
+static const Screen screen{"DungeonProgressScene", [] { return DungeonProgressScene::createScene(); }};
+
+using Room = DungeonUnderCastleManager::Room;
+
+static constexpr float roomHeight = 106;
+static constexpr size_t bottom = 3;
+
+static Point cornerOf(size_t room) { return {0, roomHeight * static_cast<float>(bottom - room)}; }
+static Point dragonSpot(size_t room) { return cornerOf(room) + Point{742, roomHeight / 2}; }
+
+Scene* DungeonProgressScene::createScene() {
+    auto scene = make<DungeonProgressScene>();
+    return scene ? Scene::of(scene) : nullptr;
+}
+
+bool DungeonProgressScene::init() {
+    if (!Layer::init()) return false;
+    bool wasFight = std::exchange(castle->comesFromFight, false);
+    if (!wasFight) castle->load();
+    if (!Dragon::getDungeonDragonTag() && !castle->begin()) return false;
+    castle->isInside = true;
+    size_t room = castle->getRoom();
+    int first = castle->stage - static_cast<int>(room);
+    if (castle->rooms[room].kind == Room::NotDrawn) {
+        castle->rooms = roomdraw::draw(first, Item::getMyDungeonItemCnt(roomdraw::potion));
+        (void)castle->save();
+    }
+
+    setTouchEnabled(true);
+    setBackKeyEnabled(true);
+    SoundManager::getInstance()->playBackgroundMusic("dungeon.mp3", true);
+    add(ColorLayer::create(black));
+    bool hasWon = wasFight && !castle->isLost;
+    floor = addFloor(castle->rooms, first, room);
+    token = addToken(floor, hasWon && room > 0 ? room - 1 : room);
+    menu = add(Menu::of(), {.at = {0, 0}, .z = 2});
+    fightButton =
+        menu->add(MenuItemCustom::create("dungeon/under_dungeon/bt_fight", [this] { moveToFightScene(); }));
+    fightButton->setVisible(false);
+    addStatus();
+    if (hasWon && room == 0 && castle->stage > 0) goDown();
+    else begin(hasWon);
+    return true;
+}
+
+// --- what is seen -----------------------------------------------------------------------------------------
+
+static Node* rewardPicture(int reward) {
+    constexpr int egg = 1000, gold = 1;
+    if (reward <= gold) return Sprite::frame("dungeon/under_dungeon/item_gold");
+    if (reward <= egg) return Item::getItemByNo(reward)->getItemSpriteMedium();
+    Dragon* dragon = Dragon::getDragon(reward - egg);
+    return dragon ? dragon->getThumbnailSprite(false) : nullptr;
+}
+
+static void addPlate(Node* room, int level, int reward) {
+    Point at{30, roomHeight / 2};
+    room->add(Sprite::frame("dungeon/under_dungeon/txt_b"), {.at = at});
+    for (int digit : {level / 10, level % 10}) {
+        at.x += digit == level / 10 && at.x < 40 ? 42 : 31;
+        room->add(Sprite::frame(format("dungeon/under_dungeon/floor_number_%d", digit)), {.at = at});
+    }
+    Sprite* box = room->add(Sprite::frame("dungeon/under_dungeon/castle_item_box"),
+                            {.at = at + Point{76, 0}, .scale = 0.9f});
+    if (Node* picture = box->add(rewardPicture(reward), {.at = box->getContentSize().middle()}))
+        picture->setScale(std::min(1.0f, 66 / std::max(picture->width(), picture->height())));
+}
+
+// Its rooms from above, of which so many are cleared.
+Node* DungeonProgressScene::addFloor(const Floor& rooms, int first, size_t cleared) {
+    Node* all = add(Node::create(), {.at = {0, 0}});
+    for (size_t i = 0; i < rooms.size(); ++i) {
+        bool isBoss = rooms[i].kind == Room::Boss;
+        Sprite* room =
+            all->add(Sprite::file(isBoss ? "dungeon/bg_under_castle3.jpg" : "dungeon/bg_under_castle2.jpg"),
+                     {.at = cornerOf(i), .anchor = {0, 0}});
+        int level = first + static_cast<int>(i) + 1;
+        if (level <= DungeonUnderCastleManager::lastStage) addPlate(room, level, rooms[i].reward);
+        if (i < cleared)
+            room->add(Sprite::frame("dungeon/under_dungeon/clear"), {.at = {width() / 2, roomHeight / 2}});
+    }
+    return all;
+}
+
+Node* DungeonProgressScene::addToken(Node* on, size_t room) {
+    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    Node* portrait = on->add(dragon->getThumbnailSprite(), {.at = dragonSpot(room), .z = 1});
+    if (portrait) portrait->setScale(std::min(1.0f, 92 / portrait->height()));
+    return portrait;
+}
+
+void DungeonProgressScene::addStatus() {
+    Sprite* bar =
+        add(Sprite::file("dungeon/under_castle3_bg.jpg"), {.at = {0, height()}, .anchor = {0, 1}, .z = 3});
+    float middle = bar->height() / 2;
+    constexpr Point left{0, 0.5f};
+    Menu* buttons = add(Menu::of(), {.at = {0, 0}, .z = 4});
+    float y = height() - middle;
+    MenuItem* heal =
+        buttons->add(MenuItemCustom::create("dungeon/under_dungeon/heal_heart", [this] { increaseHp(); }),
+                     {.at = {62, y}});
+    buttons->add(MenuItemCustom::create("common/exit_1", [this] { onClickBackBtn(); }),
+                 {.at = {width() - 30, y}, .scale = 0.9f});
+    potions = heal->add(Label::create("", {.size = 20, .bold = true}), {.at = {82, heal->height() / 2}});
+    life = bar->add(ProgressBar::frame("dungeon/under_dungeon/hp_gauge"), {.at = {230, middle}});
+    lifeText = bar->add(Label::create("", {.size = 16, .bold = true, .outline = 2}), {.at = {230, middle}});
+    auto addFigure = [&](const char* icon, float x) {
+        bar->add(Sprite::frame(icon), {.at = {x, middle}});
+        return bar->add(Label::create("", {.size = 18, .bold = true}),
+                        {.at = {x + 18, middle}, .anchor = left});
+    };
+    attack = addFigure("common/icon_attack", 356);
+    defence = addFigure("common/icon_defence", 478);
+    energy = bar->add(Label::create("", {.size = 20, .bold = true}), {.at = {600, middle}, .anchor = left});
+    countdown = bar->add(Label::create("", {.size = 14}), {.at = {668, middle}, .anchor = left});
+    follow(this, [this] { showDragon(); });
+    auto showEnergy = [this] {
+        UserStatus::Energy now = UserStatus::getInstance()->healthTimer();
+        energy->setText(format("%s/%d", now.points.c_str(), UserStatus::fullHealth));
+        countdown->setText(now.left);
+    };
+    showEnergy();
+    every(1, showEnergy);
+}
+
+void DungeonProgressScene::showDragon() {
+    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    if (!dragon) return;  // the run is over
+    auto raised = [](int value, Dragon::RunBuf buf) {
+        return value + value * Dragon::getBufAmount(buf) / 100;
+    };
+    int whole = dragon->getHp() + dragon->getBonusHp();
+    float part = 100.0f * static_cast<float>(dragon->getHpRemain()) / static_cast<float>(std::max(whole, 1));
+    life->run(progressTo(0.5, life->getPercentage(), std::min(part, 100.0f)));
+    lifeText->setText(format("%d/%d", dragon->getHpRemain(), whole));
+    attack->setText(withBonus(raised(dragon->getAtt(), Dragon::RunBuf::Attack), dragon->getBonusAtt()));
+    defence->setText(withBonus(raised(dragon->getDef(), Dragon::RunBuf::Defence), dragon->getBonusDef()));
+    potions->setText(std::to_string(Item::getMyDungeonItemCnt(roomdraw::potion)));
+}
+
+// --- on the way -------------------------------------------------------------------------------------------
+
+void DungeonProgressScene::begin(bool hasWon) {
+    bool isOver = castle->stage >= DungeonUnderCastleManager::lastStage;
+    if (!castle->isLost && !isOver) {
+        if (!hasWon) return awaitFight();
+        return playGame([this] { walk(castle->getRoom()); });
+    }
+    bool canGoOn = !isOver && !castle->isContinued && UserStatus::getCash() > 0;
+    run(call([this, canGoOn] { canGoOn ? continuePopup() : showEndPopup(); }));  // once it is seen
+}
+
+// The cleared floor leaves above, and the next one comes from below.
+void DungeonProgressScene::goDown() {
+    constexpr double rest = 2, seconds = 2;
+    Point way{0, height()};
+    Node* cleared = addFloor(castle->clearedRooms, castle->stage - static_cast<int>(bottom) - 1, bottom + 1);
+    addToken(cleared, bottom)->run(sequence(wait(1), moveBy(0.5, way)));
+    cleared->run(sequence(wait(rest), moveBy(seconds, way), removeSelf()));
+    floor->setPosition(way * -1);
+    floor->run(
+        sequence(wait(rest), moveTo(seconds, {0, 0}), call([this] { playGame([this] { awaitFight(); }); })));
+    run(sequence(wait(rest), Shake::create(seconds, 10)));
+}
+
+// After a boss, or for a ticket.
+void DungeonProgressScene::playGame(std::function<void()> then) {
+    size_t last = (castle->getRoom() + bottom) % castle->clearedRooms.size();
+    bool hasTicket = Item::getMyDungeonItemCnt(roomdraw::ticket) > 0;
+    if (!hasTicket && castle->clearedRooms[last].kind != Room::Boss) return then();
+    if (hasTicket) Item::updateMyDungeonList(-1, roomdraw::ticket);
+    SoundManager::getInstance()->playEffect("minigamechance.mp3");
+    auto play = [this, then] {
+        auto game = DungeonMiniGameLayer::create();
+        game->setOnClosed(whileAlive(this, then));
+        game->show(this);
+    };
+    add(Sprite::frame("dungeon/under_dungeon/minigame_chance"),
+        {.at = getContentSize().middle(), .z = 5, .scale = 0.01f})
+        ->run(sequence(scaleTo(0.1, 2.1f), scaleTo(0.1, 0.98f), scaleTo(0.1, 1.5f), wait(1), call(play),
+                       removeSelf()));
+}
+
+void DungeonProgressScene::walk(size_t room) {
+    token->run(sequence(wait(0.5), moveBy(0.5, {0, height()}), moveTo(0.5, dragonSpot(room)),
+                        call([this] { awaitFight(); })));
+}
+
+void DungeonProgressScene::awaitFight() {
+    fightButton->setPosition(cornerOf(castle->getRoom()) + Point{width() / 2, roomHeight / 2});
+    fightButton->setScale(0.1f);
+    fightButton->setVisible(true);
+    fightButton->run(scaleTo(0.3, 1));
+    constexpr int pieceEvery = 6, piece = 4;
+    if (castle->stage > 0 && castle->stage % pieceEvery == 0) findEggPiece(piece, 6, 34);
+}
+
+void DungeonProgressScene::moveToFightScene() {
+    auto care = CommonItemUsePopup::create(Dragon::selectDungeonDragonStat());
+    if (care->checkDragonStatus(true, PlaceAtSeeStatus::UnderCastle, 0)) return care->show(this);
+    fightButton->setEnabled(false);
+    UserStatus::getInstance()->setHealth(-1);
+    Screens::open({"Adventure", FieldType::UnderCastle}, fade(0.3));
+}
+
+void DungeonProgressScene::increaseHp() { castle->drinkPotion(); }
+
+// --- the end ----------------------------------------------------------------------------------------------
+
+void DungeonProgressScene::continuePopup() {
+    auto goOn = [this] {
+        if (castle->goOn()) awaitFight();
+        else notice("systemError");
+    };
+    ask(text("askContinue"), goOn, [this] { showEndPopup(); });
+}
+
+void DungeonProgressScene::showEndPopup() {
+    auto result = castle->finish();
+    if (!result) return notice("systemError");
+    BestrecordPopup::create(result->isRecord, result->level, result->points)->show(this);
+    Params report{{"state", "1"},
+                  {"nick", GameManager::getInstance()->getUserNick()},
+                  {"stage", std::to_string(result->level)}};
+    request(this, "dungeon_rank.php", report, [](const Reply&) {}, {.loading = false});
+}
+
+void DungeonProgressScene::onClickBackBtn() {
+    castle->isInside = false;
+    Screens::open("Dungeonmap", fade(1));
+}
+
+void DungeonProgressScene::onBackKey() { ExitPopup::create()->show(this); }
