@@ -10,8 +10,8 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Spirit/PalaceStory.h"
 #include "Classes/Spirit/SpiritPieces.h"
 #include "Classes/Spirit/Summoning.h"
 
@@ -23,7 +23,7 @@ bool SkyPullSpiritLayer::init() {
     cards = add(Menu::of(), {.at = {0, 0}, .z = 3});
     counters = add(Node::create());
     for (float side : {-1, 1}) addCard(summonings[side > 0], side);
-    if (palaceStory::awaitsSummon()) {
+    if (skyStory::awaitsSummon()) {
         const Node* first = cards->children().front();
         FocusLayer* lit = FocusLayer::create(first->getPosition(), first->getContentSize());
         lit->addRect(exit->toScreen(exit->getContentSize().middle()), exit->getContentSize());
@@ -137,7 +137,7 @@ void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
     auto welcome = [=, this] {
         MenuItem* get = button("spirit_get", [this] { leave(); });
         reveal->add(Menu::of(get), {.at = {width() / 2, 45}});
-        if (ScenarioManager::getSkyCastleScenarioStatus() == palaceStory::summons)
+        if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::summons)
             focus = add(FocusLayer::create({width() / 2, 45}, get->getContentSize()), {.z = 100});
     };
     flash->run(sequence(wait(2), fadeIn(1.5), call(turnOver), wait(1), fadeOut(2), call(welcome)));
@@ -145,7 +145,7 @@ void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
 
 // The story that asked for the spirit goes on.
 void SkyPullSpiritLayer::leave() {
-    if (ScenarioManager::getSkyCastleScenarioStatus() == palaceStory::summons && palaceStory::playsInHall())
+    if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::summons && skyStory::goesOnInHall())
         Screens::open("SkyPalaceScene", fade(0.3));
     else remove();
 }

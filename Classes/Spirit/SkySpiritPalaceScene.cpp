@@ -5,7 +5,7 @@
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Spirit/PalaceStory.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/SkyPullSpiritLayer.h"
 #include "Classes/Spirit/SkySpiritBookLayer.h"
 
@@ -53,8 +53,8 @@ bool SkySpiritPalaceScene::init() {
         buttons.push_back(button(door.name, door.enter, door.color));
         picture->add(Menu::of(buttons.back()), {.at = {picture->width() / 2, 26}});
     }
-    if (palaceStory::awaitsSummon()) guide(buttons[0], exit);
-    else if (palaceStory::awaitsEnhancement()) guide(buttons[1], exit);
+    if (skyStory::awaitsSummon()) guide(buttons[0], exit);
+    else if (skyStory::awaitsEnhancement()) guide(buttons[1], exit);
     return true;
 }
 
@@ -76,6 +76,6 @@ bool SkyPalaceScene::init() {
     SoundManager::getInstance()->playBackgroundMusic("BGM/Sky_Chamber.mp3", true);
     add(Sprite::file("bg_sky_castle.jpg"), {.at = getContentSize().middle()});
     addWayBack(this);
-    if (palaceStory::playsInHall()) run(call([this] { tellOver(this, "SkyCastleScenarioLayer"); }));
+    if (skyStory::goesOnInHall()) run(call([this] { tellOver(this, "SkyCastleScenarioLayer"); }));
     return true;
 }

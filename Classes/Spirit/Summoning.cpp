@@ -2,8 +2,8 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Spirit/PalaceStory.h"
 
 const Summoning summonings[2] = {
     {"1", "skypalace/pull_normal", "sky_palace_pull_normal", "sky_palace_pullcost_normal",
@@ -16,13 +16,13 @@ int Summoning::held() const { return item ? Item::getItemInfo(item) : UserStatus
 
 bool Summoning::receive(Spirit& spirit) const {
     if (held() < price) return false;
-    bool isFirst = palaceStory::awaitsSummon();
+    bool isFirst = skyStory::awaitsSummon();
     db::Scope scope;
     bool isPaid =
         item ? Item::updateUserItemByNo(item, -price, reason) : UserStatus::updateCash(-price, reason);
     if (!isPaid || !Spirit::addSpirit(spirit) || (isFirst && !Spirit::addSpirit(spirit)) || !scope.commit())
         return false;
-    if (isFirst) palaceStory::summoned();
+    if (isFirst) skyStory::summoned();
     return true;
 }
 

@@ -116,7 +116,7 @@ void openSkyCastle(Worldmap& map) {
 
 // The player has accepted the invitation.
 void enterSkyCastle(Worldmap& map) {
-    if (deals::enterSky()) tellOver(&map, "SkyCastleScenarioLayer");
+    if (deals::enterSky() && !tellOver(&map, "SkyCastleScenarioLayer")) goToSkyCastle(map);
 }
 
 void openField(Worldmap& map, const Field& field) {

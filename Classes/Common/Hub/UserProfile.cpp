@@ -33,7 +33,7 @@ static std::string plateFor(ProfileType type) {
     return "worldmap/profile";
 }
 
-bool UserProfile::init(ProfileType kind, PlaceAtSeeStatus from, bool ticketsGiven) {
+bool UserProfile::init(ProfileType kind, PlaceAtSeeStatus from) {
     if (!Layer::init()) return false;
     type = kind, place = from;
     if (UserStatus::isStunChange()) {
@@ -43,7 +43,7 @@ bool UserProfile::init(ProfileType kind, PlaceAtSeeStatus from, bool ticketsGive
     menu = add(Menu::of(), {.at = {0, 0}});
     addPlayer();
     addDragon();
-    addButtons(ticketsGiven);
+    addButtons();
     follow(this, [this] { func_refreshProfile(); });
     every(1, [this] { showEnergy(); });
     every(5, Dragon::updateCured);
@@ -201,7 +201,7 @@ static bool hasOffers() {
 }
 
 // Two columns at the right edge, from below.
-void UserProfile::addButtons(bool ticketsGiven) {
+void UserProfile::addButtons() {
     GameManager* game = GameManager::getInstance();
     Point at{width() - 3, 3};
     auto addButton = [&](const char* frame, ScreenName window, bool isNew = false) {
@@ -225,12 +225,17 @@ void UserProfile::addButtons(bool ticketsGiven) {
         bool isNew = std::ranges::any_of(game->otherGames, [](auto& offer) { return offer["new"] == "1"; });
         addButton("free/bt_freecash", "FreeEventPopup", isNew);
     }
-    if (place == PlaceAtSeeStatus::SkyCastle && !ticketsGiven) {
-        MenuItem* tickets = addButton("worldmap/world_skyicon", "GiveTicketPopup");
-        events::listen(tickets, "sky_tickets_given", [tickets] { tickets->setVisible(false); });
-    }
     if (!Market::current().isSmall && Market::current().name != "POLAND")
         addButton("present/world_egg_icon", "PresentEventPopup",
                   GiftPoint::getGiftPoint() >= GiftPoint::full);
     if (game->event && !GiftPoint::isAllClear()) addButton("present/world_danpung_icon", "MapleEventPopup");
+    if (place == PlaceAtSeeStatus::SkyCastle) {
+        tickets = addButton("worldmap/world_skyicon", "GiveTicketPopup");
+        tickets->setVisible(false);
+        events::listen(tickets, "sky_tickets_given", [this] { tickets->setVisible(false); });
+    }
+}
+
+void UserProfile::offerTickets() {
+    if (tickets) tickets->setVisible(true);
 }

@@ -26,23 +26,25 @@ class UserProfile : public Layer {
 public:
     enum Tag { StunTag = 100, HungerTag };  // the warnings
 
-    // In the castle in the sky, tickets can be given away until all are.
-    static UserProfile* create(ProfileType type, PlaceAtSeeStatus place, bool ticketsGiven = true) {
-        return make<UserProfile>(type, place, ticketsGiven);
+    static UserProfile* create(ProfileType type, PlaceAtSeeStatus place) {
+        return make<UserProfile>(type, place);
     }
-    bool init(ProfileType type, PlaceAtSeeStatus place, bool ticketsGiven);
+    bool init(ProfileType type, PlaceAtSeeStatus place);
 
     UserProfileDelegate* delegate = nullptr;  // the hub that it lies on
 
     // Asked before the main dragon goes somewhere. True: it needs care first, and a window says so.
     bool checkDragonStatus(PlaceAtSeeStatus place);
 
+    // In the castle in the sky, once it is known that the player has tickets left to give away.
+    void offerTickets();
+
     void func_refreshProfile();  // after the war's figures have changed, which aren't stored
 
 private:
     void addPlayer();
     void addDragon();
-    void addButtons(bool ticketsGiven);
+    void addButtons();
     void showPlayer();
     void showEnergy();
     void showDragon();
@@ -56,6 +58,6 @@ private:
     Menu* menu = nullptr;
     Node* player = nullptr;  // what is on the plate
     Label *energy = nullptr, *countdown = nullptr;
-    MenuItem* portrait = nullptr;
+    MenuItem *portrait = nullptr, *tickets = nullptr;
     Sprite* level = nullptr;
 };

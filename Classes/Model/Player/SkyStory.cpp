@@ -1,0 +1,164 @@
+#include "Classes/Model/Player/SkyStory.h"
+
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "engine/files/settings.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace skyStory {
+
+static constexpr const char *summonKey = "spirit_scenario", *enhanceKey = "enhance_scenario",
+                            *towerKey = "scenario_27", *beastKey = "sky_boss_clear";
+static constexpr int spiritCoin = 401, crystal = 413;
+
+static int chapter() { return ScenarioManager::getSkyCastleScenarioStatus(); }
+static int parameter() { return ScenarioManager::getScenarioParameter(); }
+static int counted(const char* key) { return settings::get(key, 0); }
+static bool isDone(const char* key) { return counted(key) == 1; }
+
+bool awaitsSummon() { return chapter() == summons && !isDone(summonKey); }
+bool awaitsEnhancement() { return chapter() == enhances && !isDone(enhanceKey); }
+
+static void store(const char* key, int value) {
+    settings::set(key, value);
+    settings::flush();
+}
+void summoned() { store(summonKey, 1); }
+void enhanced() { store(enhanceKey, 1); }
+
+// --- the places -------------------------------------------------------------------------------------------
+
+bool isOpen(Place place) {
+    switch (place) {
+    case Tower: return chapter() >= 22;
+    case Spirits: return chapter() >= summons && !(chapter() <= enhances && goesOnInHall());
+    case Beast: return chapter() >= 24;
+    case Ruins: return chapter() >= 7;
+    case Plain: return chapter() >= 12;
+    case Mine: return chapter() >= 2;
+    case Palace: break;
+    }
+    return true;
+}
+
+bool goesOnAt(Place place) {
+    auto atLeast = [](int count, auto... keys) { return (... && (counted(keys) >= count)); };
+    int now = chapter();
+    switch (place) {
+    case Tower: return now == 22;
+    case Palace: return goesOnInHall();
+    case Spirits: return false;
+    case Beast: return (now == 24 && parameter() == 0) || (now == 25 && Item::getItemInfo(crystal) > 11);
+    case Ruins:
+        return now == 7 || (now == 8 && atLeast(15, "adventure_old")) ||
+               (now == 9 && atLeast(3, "queen_bee", "blood_mos"));
+    case Plain:
+        return now == 12 || (now == 13 && atLeast(3, "flying", "harpy", "ninja")) ||
+               (now == 14 && atLeast(30, "adventure_field"));
+    case Mine:
+        return now == 2 || (now == 3 && Item::getItemInfo(spiritCoin) > 9) || now == 4 ||
+               (now == 5 && isDone("field1B") && parameter() == 1) || (now == 18 && parameter() == 0) ||
+               now == 19;
+    }
+    return false;
+}
+
+struct Part {
+    static constexpr int any = -1;
+    int chapter, parameter = any;
+    const char* key = nullptr;  // of what must have happened
+
+    bool isNow() const {
+        return chapter == skyStory::chapter() && (parameter == any || parameter == skyStory::parameter()) &&
+               (!key || isDone(key));
+    }
+};
+
+// The first chapter goes on there wherever it was left.
+bool goesOnInHall() {
+    static constexpr Part parts[] = {{1},
+                                     {6},
+                                     {10, 2},
+                                     {11},
+                                     {17},
+                                     {18, 2},
+                                     {26, 1},
+                                     {27, 2},
+                                     {summons, Part::any, summonKey},
+                                     {enhances, Part::any, enhanceKey}};
+    return std::ranges::any_of(parts, &Part::isNow);
+}
+
+// Who has left a chapter in the middle of a fight begins that part again.
+static void repairParameter() {
+    struct Lost {
+        int chapter, from, to;
+    };
+    static constexpr Lost lost[] = {{16, 1, 2}, {18, 1, 3}, {24, 1, 2}};
+    int now = chapter(), value = parameter();
+    if (now == 5 && !isDone("field1B")) (void)ScenarioManager::updateScenarioParameter(1);
+    for (auto [in, from, to] : lost)
+        if (now == in && value >= from && value <= to) (void)ScenarioManager::updateScenarioParameter(0);
+}
+
+bool goesOnAtOnce() {
+    static constexpr Part parts[] = {{5, Part::any, "field1B"},
+                                     {10, Part::any, "field3B"},
+                                     {11, 1},
+                                     {15, Part::any, "field2B"},
+                                     {16, 0},
+                                     {16, 3},
+                                     {18, 0},
+                                     {23, Part::any, towerKey},
+                                     {26, Part::any, beastKey},
+                                     {27, Part::any, "gauge_full"}};
+    repairParameter();
+    auto part = std::ranges::find_if(parts, &Part::isNow);
+    if (part == std::end(parts)) return false;
+    if (part->key == beastKey) store(beastKey, 0);
+    return true;
+}
+
+// --- the marks --------------------------------------------------------------------------------------------
+
+std::optional<Mark> mark() {
+    int now = chapter();
+    switch (now) {
+    case 1:
+    case 6:
+    case 11:
+    case 17: return Mark{Palace};
+    case 2:
+    case 3:
+    case 19: return Mark{Mine};
+    case 4: return Mark{Mine, 2};
+    case 5: return counted("field1B") ? std::nullopt : std::optional(Mark{Mine, 2});
+    case 7:
+    case 8:
+    case 9: return Mark{Ruins};
+    case 10: return counted("field3B") ? std::nullopt : std::optional(Mark{Ruins, 1});
+    case 12:
+    case 13: return Mark{Plain};
+    case 14: return Mark{Plain, counted("adventure_field") > 29 ? 3 : 0};
+    case 15: return counted("field2B") ? std::nullopt : std::optional(Mark{Plain, 3});
+    case summons:
+    case enhances: return Mark{goesOnInHall() ? Palace : Spirits};
+    case 22: return Mark{Tower};
+    case 23: return Mark{Tower, 4};
+    case 24: return Mark{Beast};
+    case 25:
+    case 26: return Mark{Beast, Item::getItemInfo(crystal) >= 24 ? 5 : 0};
+    case 27: return Mark{Beast, 5};
+    default: return {};
+    }
+}
+
+void towerBeginsAnew() {
+    if (int now = chapter(); now != 23 && now != 26) return;
+    (void)ScenarioManager::updateScenarioParameter(0);
+    store(towerKey, 0);
+}
+
+}  // namespace skyStory

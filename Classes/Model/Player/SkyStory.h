@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+// What the story of the castle in the sky opens there, and where it goes on.
+namespace skyStory {
+
+constexpr int summons = 20, enhances = 21;  // the chapters that lead the player through a first one
+
+bool awaitsSummon();
+bool awaitsEnhancement();
+void summoned();  // these chapters go on in the palace's hall
+void enhanced();
+
+// The places on the map of the castle, each with its number there.
+enum Place { Tower = 3, Palace, Spirits, Beast, Ruins, Plain, Mine };
+
+bool isOpen(Place place);
+bool goesOnAt(Place place);  // there is something to tell when the player comes there
+bool goesOnInHall();         // of the palace: likewise
+bool goesOnAtOnce();         // on the map itself; asked once for each visit
+
+struct Mark {
+    Place place;
+    int boss = 0;  // 1 to 5; 0: something else waits there
+};
+std::optional<Mark> mark();
+
+void towerBeginsAnew();
+
+}  // namespace skyStory

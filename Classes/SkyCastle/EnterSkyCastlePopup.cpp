@@ -1,0 +1,42 @@
+#include "Classes/SkyCastle/EnterSkyCastlePopup.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Deals.h"
+#include "engine/base/events.h"
+#include "engine/draw/skeleton.h"
+
+static const Window window{"EnterSkyCastlePopup", [] { return EnterSkyCastlePopup::create(); }};
+
+bool EnterSkyCastlePopup::init() {
+    if (!setUp(PopupType::Plain, {420, 270})) return false;
+    if (Skeleton* hector = add(Skeleton::create("npc/hector.json", "npc/hector.atlas"),
+                               {.at = {width() + 40, -110}, .z = -1}))
+        hector->play(0, "hector_normal_wait", true);
+    Label* words = add(Label::create(text("sky_scenario_enter"), {.color = black, .box = {width() - 60, 0}}),
+                       {.at = {width() / 2, height() - 26}, .anchor = {0.5f, 1}});
+    if (const Item* item = Item::getItemByNo(deals::skyTicket)) {
+        MenuItem* ticket =
+            MenuItemCustom::of(item->getItemSpriteMedium(), [this](MenuItem* tapped) { showHint(tapped); });
+        float below = height() - 26 - words->height() - 5;
+        add(Menu::of(ticket), {.at = {width() / 2, (below + 60) / 2}});
+        if (!Item::getMyEtcItem(deals::skyTicket)) ticket->getPicture()->setColor({110, 110, 110});
+    }
+    addButtons(button("ok", [this] {
+        hide();
+        events::tell("enter_sky_castle");
+    }));
+    setCloser(nullptr);  // to go back is not to go in
+    return true;
+}
+
+void EnterSkyCastlePopup::showHint(MenuItem* ticket) {
+    ticket->setEnabled(false);
+    Node* hint = ticket->add(ColorLayer::create({0, 0, 0, 200}, {150, 100}), {.at = {-160, 0}});
+    hint->add(Label::create(text("sky_scenario_enter2"), {.size = 18, .box = {140, 0}}),
+              {.at = hint->getContentSize().middle()});
+    ticket->once(1, [=] {
+        hint->remove();
+        ticket->setEnabled(true);
+    });
+}

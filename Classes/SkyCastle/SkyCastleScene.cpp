@@ -1,0 +1,231 @@
+#include "Classes/SkyCastle/SkyCastleScene.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/Travel.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Story/StoryPlayer.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FieldType.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/draw/skeleton.h"
+
+#include <algorithm>
+#include <iterator>
+
+static const Screen screen{"SkyCastleScene", SkyCastleScene::scene};
+
+static constexpr int level = 40, wayBack = 1;
+static constexpr double drift = 5;  // seconds each way
+
+// --- the places -------------------------------------------------------------------------------------------
+
+struct SkyCastleScene::Building {
+    Spot spot;
+    const char* name;    // its key
+    const char* screen;  // behind it; none: a field to explore
+    FieldType field = {};
+    bool needsFitDragon = false;
+    Transition way = fade(1, white);
+};
+
+const SkyCastleScene::Building SkyCastleScene::buildings[] = {
+    {{skyStory::Tower, {680, 280}, {170, 200}, "language/name_sky6", {710, 350}, level},
+     "bg_sky_tower",
+     "TowerLobbyScene"},
+    {{skyStory::Palace, {290, 300}, {200, 200}, "language/name_sky1", {220, 350}, level},
+     "sky_castle",
+     "SkyMazeLobbyScene"},
+    {{skyStory::Spirits, {450, 370}, {80, 100}, "language/name_sky2", {450, 430}},
+     nullptr,
+     "SkySpiritPalaceScene"},
+    {{skyStory::Beast, {300, 130}, {100, 100}, "language/name_sky7", {350, 170}, level},
+     "sky_palace_under_name",
+     "SkySlayerBattleScene",
+     FieldType::UnderPalace,
+     true},
+    {{skyStory::Ruins, {90, 105}, {180, 210}, "language/name_sky4", {80, 170}, level},
+     "bg_ruinedcastle",
+     nullptr,
+     FieldType::RuinedCastle,
+     true},
+    {{skyStory::Plain, {520, 210}, {135, 100}, "language/name_sky5", {540, 290}, level},
+     "bg_dryplain",
+     nullptr,
+     FieldType::DryPlain,
+     true},
+    {{skyStory::Mine, {625, 65}, {350, 130}, "language/name_sky3", {600, 110}, level},
+     "bg_sky_mine",
+     "MineScene",
+     FieldType::SkyMine,
+     true,
+     fade(0.3)},
+};
+
+bool SkyCastleScene::init() {
+    if (!setUp(Hub::SkyCastle, "Sky_World_map.mp3")) return false;
+    addScenery();
+    addBirds();
+    for (const Building& building : buildings)
+        addSpot(building.spot, [this](MenuItem* spot) { clickFieldBtn(spot); });
+    addSpot({wayBack, {width() / 2, 35}, {150, 70}, "language/Area_1", {width() / 2 + 15, 62}},
+            [this](MenuItem* spot) { clickFieldBtn(spot); });
+    addArrow("worldmap/arrow5", {width() / 2, 27}, {0, -10});
+    addBars(PlaceAtSeeStatus::SkyCastle);
+    bool goesOn = skyStory::goesOnAtOnce();
+    checkQuestMark();
+    run(call([=, this] {
+        if (goesOn && tellOver(this, "SkyCastleScenarioLayer")) return;
+        begin();
+    }));
+    askTower();
+    return true;
+}
+
+// --- the picture ------------------------------------------------------------------------------------------
+
+static void floats(Node* thing, Point way) {
+    if (thing) thing->run(forever(moveBy(drift, way), moveBy(drift, way * -1)));
+}
+
+void SkyCastleScene::addScenery() {
+    constexpr int behind = -1;
+    map->add(Sprite::file("w_wh1_sky_bg_a.jpg"), {.at = getContentSize().middle(), .z = -2});
+    float more = static_cast<float>(randomInt(0, 9));
+    Point up{0, 10 + more}, aside{20 + more, 0};
+    if (Skeleton* tower = map->add(Skeleton::create("skypalace/tower.json", "skypalace/tower.atlas"),
+                                   {.at = {665, 270}, .z = behind})) {
+        tower->play(0, "animation", true);
+        floats(tower, {0, static_cast<float>(randomInt(5, 9))});
+    }
+    struct Thing {
+        const char* frame;
+        Point at, anchor, way;
+    };
+    constexpr Point middle{0.5f, 0.5f};
+    const Thing things[] = {{"skypalace/w_wh1_sky_castle", {330, 260}, middle, up},
+                            {"skypalace/w_wh1_sky_cloud", {490, 370}, middle, aside},
+                            {"skypalace/w_wh1_sky_ancient", {0, 0}, {0, 0}, aside},
+                            {"skypalace/w_wh1_sky_field", {520, 210}, middle, aside},
+                            {"skypalace/w_wh1_sky_mine", {800, 0}, {1, 0}, {}},
+                            {"skypalace/w_wh1_sky_black", {800, 510}, {1, 1}, aside}};
+    for (auto& [frame, at, anchor, way] : things)
+        floats(map->add(Sprite::frame(frame), {.at = at, .anchor = anchor, .z = behind}), way);
+    map->add(Sprite::frame("skypalace/w_wh1_sky_mine_light"),
+             {.at = {745, 30}, .anchor = {1, 0}, .z = behind})
+        ->run(forever(fadeTo(2, 0), fadeTo(2, 255)));
+
+    struct Moving {
+        const char* frames;
+        int count;
+        Point at;
+    };
+    for (auto [frames, count, at] : {Moving{"skypalace/w_wh1_sky_chain%02d", 12, {293, 100}},
+                                     {"skypalace/w_wh1_sky_flag%02d", 8, {293, 250}}}) {
+        Sprite* thing = map->add(Sprite::frame(format(frames, 1)), {.at = at, .z = behind});
+        thing->run(forever(animate(frames, 1, count, 0.15)));
+        floats(thing, up);
+    }
+}
+
+void SkyCastleScene::addBirds() {
+    auto somewhere = [] {
+        return Point{10 * static_cast<float>(randomInt(0, 199)) - 200,
+                     230 + static_cast<float>(randomInt(0, 69))};
+    };
+    for (int i = randomInt(1, 5); i > 0; --i) {
+        Point from = somewhere(), to = somewhere();
+        double seconds = 33.0 / ((randomInt(0, 99) + 30) / 10);
+        Sprite* bird = map->add(Sprite::frame("skypalace/w_wh1_sky_bird01"), {.at = from, .z = -1});
+        bird->run(forever(animate("skypalace/w_wh1_sky_bird%02d", 1, 4, 0.15)));
+        bird->run(forever(sequence(place(from), moveTo(seconds, {600, from.y}), place({200, from.y}),
+                                   moveTo(seconds, to))));
+    }
+}
+
+// Where the story goes on.
+void SkyCastleScene::checkQuestMark() {
+    auto mark = skyStory::mark();
+    if (!mark) return;
+    auto building = std::ranges::find(buildings, mark->place, [](const Building& b) { return b.spot.tag; });
+    Point sign = building->spot.signAt;
+    float half = Sprite::frame("language/name_sky2")->width() / 2;
+    if (mark->boss)
+        labels->add(Sprite::frame(format("skypalace/boss_%d", mark->boss)), {.at = sign + Point{half, 0}});
+    else addMarks({sign - Point{half, 0}});
+}
+
+// --- news -------------------------------------------------------------------------------------------------
+
+// The map can be used without them.
+void SkyCastleScene::askTower() {
+    request(this, "tower/checkMonsterStat.php", {}, [this](const Reply& reply) { hearOfTower(reply); },
+            {.loading = false});
+}
+
+void SkyCastleScene::hearOfTower(const Reply& reply) {
+    constexpr int mostTickets = 2;
+    if (reply.integer("ticketCnt") <= mostTickets) status->offerTickets();
+    if (reply.integer("flag") != 1) return;
+    skyStory::towerBeginsAnew();
+    Dragon::resetBlackMagic();
+    Dragon::resetCrazy();
+    Item::resetGhostWater();
+    once(0.3, [this] {
+        request(this, "slayer/slayer_check_seal.php", {{"is_seal", "0"}}, [](const Reply&) {},
+                {.loading = false, .says = false});
+    });
+}
+
+// --- where the places lead --------------------------------------------------------------------------------
+
+void SkyCastleScene::clickFieldBtn(MenuItem* spot) {
+    updateLabelVisible();
+    auto building =
+        std::ranges::find(buildings, spot->getTag(), [](const Building& b) { return b.spot.tag; });
+    if (building == std::end(buildings)) travel(this, Journey::FromSky);
+    else enter(*building);
+}
+
+void SkyCastleScene::tellStory() {
+    if (!tellOver(this, "SkyCastleScenarioLayer")) notice("notBuiltYet");
+}
+
+void SkyCastleScene::enter(const Building& building) {
+    auto place = static_cast<skyStory::Place>(building.spot.tag);
+    if (!skyStory::isOpen(place)) return notice("sky_scenario_notclear");
+    bool goesOn = skyStory::goesOnAt(place);
+    if (place == skyStory::Palace && goesOn) return Screens::open("SkyPalaceScene", building.way);
+    if (place == skyStory::Tower && goesOn) return tellStory();
+
+    if (building.spot.level) {
+        if (!Dragon::getVisibleDragon()) return notice("noDragon");
+        if (building.needsFitDragon && status->checkDragonStatus(PlaceAtSeeStatus::SkyCastle)) return;
+        if (!isStrongEnough(Dragon::getVisibleDragon(), building.spot.level, text(building.name))) return;
+    }
+    constexpr int firstDescent = 24, searchBelow = 25, guildMine = 20;
+    int chapter = ScenarioManager::getSkyCastleScenarioStatus();
+    if (goesOn) {
+        if (chapter == firstDescent) (void)ScenarioManager::updateScenarioParameter(1);
+        return tellStory();
+    }
+    bool isField = !building.screen || (place == skyStory::Beast && chapter == searchBelow) ||
+                   (place == skyStory::Mine && chapter < guildMine);
+    if (isField) explore(building);
+    else Screens::open({building.screen, 50}, building.way);
+}
+
+void SkyCastleScene::explore(const Building& building) {
+    std::string name = text(building.name);
+    ask(text("exploreAdventureField", name, name), whileAlive(this, [=, this, field = building.field] {
+            ScreenName scene{"SkyFieldAdventureScene", field};
+            if (!Screens::has(scene)) return notice("notBuiltYet");
+            setTouchEnabled(false);
+            UserStatus::getInstance()->setHealth(-1);
+            UserStatus::getInstance()->setAdventure(true);
+            Screens::open(scene, fade(1, field == FieldType::SkyMine ? black : white));
+        }));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Classes/Common/Hub/HubMap.h"
+#include "Classes/Manager/Reply.h"
+
+// The castle in the sky, a map above the valley. Its story opens one place after the other.
+class SkyCastleScene : public HubMap {
+public:
+    static Scene* scene() { return Scene::of(create()); }
+    static SkyCastleScene* create() { return make<SkyCastleScene>(); }
+    bool init();
+
+    void clickFieldBtn(MenuItem* spot);
+
+private:
+    struct Building;
+    static const Building buildings[];
+
+    void addScenery();
+    void addBirds();
+    void checkQuestMark();
+    void askTower();
+    void hearOfTower(const Reply& reply);
+    void enter(const Building& building);
+    void explore(const Building& building);
+    void tellStory();
+};

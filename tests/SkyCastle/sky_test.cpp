@@ -1,0 +1,87 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "engine/files/settings.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+
+namespace {
+
+class SkyCastle : public GameTest {
+protected:
+    void SetUp() override {
+        start({.drawing = false});
+        giveDragon(3);
+    }
+};
+
+TEST_F(SkyCastle, TicketsAreGivenToOthers) {
+    struct {
+        const char *reply, *words;
+    } const cases[] = {{R"({"r":1,"cnt":1})", "is on its way"}, {R"({"r":-1})", "your own code"},
+                       {R"({"r":-2})", "Nobody has this code"}, {R"({"r":-3})", "already got"},
+                       {R"({"r":-4})", "all the tickets"},      {R"({"r":9})", "OK"}};
+    for (auto [reply, words] : cases) {
+        server::reply("sky/give_ticket.php", reply);
+        Screens::openWindow("GiveTicketPopup");
+        tap("Give");
+        see(words);
+        tap("OK");
+        gone("OK");
+        gone("Give away a sky ticket");
+    }
+}
+
+class SkyChapters : public RulesTest {
+protected:
+    void SetUp() override {
+        startJava({.versionCode = 401});
+        ASSERT_TRUE(DBManager::getInstance());
+        ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
+    }
+    static void begin(int chapter, int parameter = 0) {
+        while (ScenarioManager::getSkyCastleScenarioStatus() < chapter)
+            ASSERT_TRUE(ScenarioManager::updateSkyCastleScenarioStatus());
+        ASSERT_TRUE(ScenarioManager::updateScenarioParameter(parameter));
+    }
+};
+
+TEST_F(SkyChapters, OpenOnePlaceAfterTheOther) {
+    using namespace skyStory;
+    struct {
+        int chapter;
+        skyStory::Place opens;
+    } const cases[] = {{2, Mine}, {7, Ruins}, {12, Plain}, {20, Spirits}, {22, Tower}, {24, Beast}};
+    for (auto [chapter, place] : cases) {
+        begin(chapter - 1);
+        EXPECT_FALSE(isOpen(place)) << chapter;
+        begin(chapter);
+        EXPECT_TRUE(isOpen(place)) << chapter;
+    }
+}
+
+TEST_F(SkyChapters, GoOnWhereTheyWereLeft) {
+    using namespace skyStory;
+    for (int parameter : {0, 1, 2}) {
+        begin(1, parameter);
+        EXPECT_TRUE(goesOnInHall()) << "the first chapter, left at " << parameter;
+    }
+    begin(8);
+    settings::set("adventure_old", 14);
+    EXPECT_FALSE(goesOnAt(Ruins));
+    settings::set("adventure_old", 15);
+    EXPECT_TRUE(goesOnAt(Ruins));
+    begin(16, 2);
+    EXPECT_TRUE(goesOnAtOnce()) << "from the begin of that part";
+    EXPECT_EQ(ScenarioManager::getScenarioParameter(), 0);
+    begin(20);
+    EXPECT_EQ(mark().value().place, Spirits);
+    summoned();
+    EXPECT_EQ(mark().value().place, Palace);
+    EXPECT_FALSE(isOpen(Spirits));
+    EXPECT_TRUE(goesOnAt(Palace));
+}
+
+}  // namespace
