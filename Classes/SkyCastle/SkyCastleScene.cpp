@@ -5,6 +5,7 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -73,7 +74,7 @@ bool SkyCastleScene::init() {
         addSpot(building.spot, [this](MenuItem* spot) { clickFieldBtn(spot); });
     addSpot({wayBack, {width() / 2, 35}, {150, 70}, "language/Area_1", {width() / 2 + 15, 62}},
             [this](MenuItem* spot) { clickFieldBtn(spot); });
-    addArrow("worldmap/arrow5", {width() / 2, 27}, {0, -10});
+    addArrow("worldmap/arrow4", {width() / 2, 27}, {0, -10});
     addBars(PlaceAtSeeStatus::SkyCastle);
     bool goesOn = skyStory::goesOnAtOnce();
     checkQuestMark();
@@ -132,17 +133,14 @@ void SkyCastleScene::addScenery() {
 }
 
 void SkyCastleScene::addBirds() {
-    auto somewhere = [] {
-        return Point{10 * static_cast<float>(randomInt(0, 199)) - 200,
-                     230 + static_cast<float>(randomInt(0, 69))};
-    };
     for (int i = randomInt(1, 5); i > 0; --i) {
-        Point from = somewhere(), to = somewhere();
-        double seconds = 33.0 / ((randomInt(0, 99) + 30) / 10);
-        Sprite* bird = map->add(Sprite::frame("skypalace/w_wh1_sky_bird01"), {.at = from, .z = -1});
+        constexpr float outside = 40;
+        double seconds = randomInt(8, 20);
+        float y = 230 + static_cast<float>(randomInt(0, 200));
+        Sprite* bird = map->add(Sprite::frame("skypalace/w_wh1_sky_bird01"), {.at = {-outside, y}, .z = -1});
         bird->run(forever(animate("skypalace/w_wh1_sky_bird%02d", 1, 4, 0.15)));
-        bird->run(forever(sequence(place(from), moveTo(seconds, {600, from.y}), place({200, from.y}),
-                                   moveTo(seconds, to))));
+        bird->run(sequence(wait(randomInt(0, 8)), forever(moveTo(seconds, {width() + outside, y}),
+                                                          ::place({-outside, y}), wait(3))));
     }
 }
 
@@ -187,14 +185,14 @@ void SkyCastleScene::clickFieldBtn(MenuItem* spot) {
     auto building =
         std::ranges::find(buildings, spot->getTag(), [](const Building& b) { return b.spot.tag; });
     if (building == std::end(buildings)) travel(this, Journey::FromSky);
-    else enter(*building);
+    else open(*building);
 }
 
 void SkyCastleScene::tellStory() {
     if (!tellOver(this, "SkyCastleScenarioLayer")) notice("notBuiltYet");
 }
 
-void SkyCastleScene::enter(const Building& building) {
+void SkyCastleScene::open(const Building& building) {
     auto place = static_cast<skyStory::Place>(building.spot.tag);
     if (!skyStory::isOpen(place)) return notice("sky_scenario_notclear");
     bool goesOn = skyStory::goesOnAt(place);

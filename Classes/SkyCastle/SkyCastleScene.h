@@ -21,7 +21,7 @@ private:
     void checkQuestMark();
     void askTower();
     void hearOfTower(const Reply& reply);
-    void enter(const Building& building);
+    void open(const Building& building);
     void explore(const Building& building);
     void tellStory();
 };

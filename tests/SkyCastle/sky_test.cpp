@@ -34,6 +34,23 @@ TEST_F(SkyCastle, TicketsAreGivenToOthers) {
     }
 }
 
+TEST_F(SkyCastle, HectorTakesATicketIfThereIsOne) {
+    for (int tickets : {1, 0}) {
+        ASSERT_TRUE(ScenarioManager::updateScenarioParameter(0));
+        ASSERT_TRUE(player::have(415, tickets));
+        Screens::open("Worldmap");
+        advance(2);
+        Screens::openWindow("EnterSkyCastlePopup");
+        see("Hector wants");
+        tap("OK");
+        see("language/name_sky2");
+        EXPECT_EQ(Item::getItemInfo(415), 0);
+        tap("language/name_sky6");
+        see("led you here yet");
+        tap("OK");
+    }
+}
+
 class SkyChapters : public RulesTest {
 protected:
     void SetUp() override {
