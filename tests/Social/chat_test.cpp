@@ -1,0 +1,102 @@
+#include "Classes/Chat/ChatManager.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+std::vector<std::string> textsOf(const std::vector<ChatRun>& runs) {
+    std::vector<std::string> texts;
+    for (const ChatRun& run : runs) texts.push_back(run.text + (run.user ? "*" : ""));
+    return texts;
+}
+
+using ChatText = RulesTest;
+
+TEST_F(ChatText, TemplatesTakeOnlyWhatFits) {
+    const std::vector<ChatValue> values{ChatUser{"Ann"}, int64_t{7}, 2.5, std::string("%n%s")};
+    struct {
+        const char* pattern;
+        std::vector<std::string> runs;
+    } const cases[] = {
+        {"|%1$s| has %2$d eggs.", {"Ann*", " has 7 eggs."}},
+        {"Sad fields: %4$s, %2$d", {"Sad fields: %n%s, 7"}},
+        {"{#ff0000}%1$s", {"Ann*"}},
+        {"100% sure", {}},
+        {"%0$s", {}},
+        {"%5$s", {}},
+        {"%1$d", {}},
+        {"%2$s", {}},
+    };
+    for (auto& [pattern, runs] : cases) EXPECT_EQ(textsOf(stringMaker(pattern, values)), runs) << pattern;
+    EXPECT_EQ(stringMaker("{#ff0001}%1$s", values)[0].color, (Color{255, 0, 1}));
+}
+
+class Chat : public GameTest {
+protected:
+    void SetUp() override {
+        server::reply("chat/join", R"({"name":"channel","args":"en_12"})");
+        server::reply("chat/msg", "");
+        server::reply("chat/channel", "");
+        start({.drawing = false});
+        giveDragon(3);
+        Screens::openWindow("ChatLayer");
+        see("12ch");
+    }
+    // What the server sends arrives in its own time.
+    void hear(const std::string& event, const std::string& args, const char* text) {
+        server::tell("{\"name\":\"" + event + "\",\"args\":" + args + "}");
+        listen(text);
+    }
+    void listen(const char* text) {
+        for (int i = 0; i < 500 && !isSeen(text); ++i) advance(0.02);
+        see(text);
+    }
+    static std::string said(const char* type, int userNo, const std::string& text) {
+        return "{\"type\":\"" + std::string(type) +
+               "\",\"nickname\":\"Ann\",\"userno\":" + std::to_string(userNo) + ",\"msg\":\"" + text + "\"}";
+    }
+};
+
+TEST_F(Chat, LinesAreKeptByTheirKinds) {
+    hear("msg", said("whisper", 500, "psst"), " -> psst");
+    hear("msg", said("whisper", GameManager::getInstance()->getUserNo(), "yes?"), " <- yes?");
+    hear("msg", said("global", 9, "news"), " : news");
+    for (int i = 0; i <= ChatManager::lineLimit; ++i)
+        server::tell(R"({"name":"msg","args":)" + said("global", 10, "line " + std::to_string(i)) + "}");
+    listen(" : line 30");
+    std::map<MessageType, int> count;
+    for (auto& line : ChatManager::getInstance()->getLines()) ++count[line->type];
+    EXPECT_EQ(count[MessageType::Normal], ChatManager::lineLimit);
+    EXPECT_EQ(count[MessageType::Whisper], 2);
+    tap("Everybody");
+    gone("line 30");
+    see("psst");
+}
+
+TEST_F(Chat, WhispersGoToWhoWasTapped) {
+    hear("msg", said("global", 500, "hello"), "[Ann]");
+    tap("[Ann]");
+    settle();
+    tap({400, 247});  // the first of two: whisper
+    gone("Report");
+    tap(Point{450, 400});
+    type("psst\n");
+    advance(0.5);
+    ASSERT_EQ(server::requests("chat/msg").size(), 1u);
+    EXPECT_EQ(server::requests("chat/msg").back().body,
+              R"({"name":"msg","args":{"type":"whisper","to":"Ann","msg":"psst"}})");
+}
+
+TEST_F(Chat, ALostConnectionIsMadeAnew) {
+    hear("err", R"({"type":"DISCONNECT"})", "Reconnect");
+    tap("Reconnect");
+    listen("12ch");
+    EXPECT_EQ(server::requests("chat/join").size(), 2u);
+    EXPECT_THAT(server::requests("chat/join").back().body, testing::HasSubstr("en_12"));
+}
+
+}  // namespace
