@@ -3,6 +3,7 @@
 #include "Classes/Common/Popup.h"
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "desktop/look.h"
 #include "desktop/player.h"
@@ -50,6 +51,7 @@ void Driver::start(Device device, Where where) {
 }
 
 void Driver::signIn(Where where) {
+    if (!waitFor(db::isOpen)) fail("the player's file doesn't open", where);
     GameManager* game = GameManager::getInstance();
     if (game->getUserNo() > 0) return;
     auto isReady = [] { return Director::get().running()->firstChild()->child(Intro::tapPrompt); };

@@ -45,6 +45,10 @@ static void setFriends(const std::string& user, const Person& other, bool on) {
 }
 
 static Json circleOf(const std::string& user) { return store::load("circle", user); }
+// Looking with [] alone would add who isn't there.
+static bool has(const Json& circle, const char* list, const std::string& code) {
+    return !circle[list][code].isNull();
+}
 static void save(const std::string& user, const Json& circle) { store::save("circle", user, circle); }
 
 // What the others have done since the player last looked.
@@ -66,7 +70,7 @@ static Json catchUp(const std::string& user) {
         std::vector<Person> all = people();
         for (int i = 0; i < strangersADay; ++i)
             if (std::string code = all[static_cast<size_t>(roll(static_cast<int>(all.size())))].code;
-                !knows(user, code) && circle["asked"][code].isNull())
+                !knows(user, code) && !has(circle, "asked", code))
                 circle["asking"][code] = 1;
     }
     save(user, circle);
@@ -139,7 +143,7 @@ static Reply askFor(const Request& request) {
 static void accept(const std::string& user, const std::string& code) {
     Json circle = circleOf(user);
     auto person = byCode(code);
-    bool asks = !circle["asking"][code].isNull();
+    bool asks = has(circle, "asking", code);
     circle["asking"].remove(code);
     save(user, circle);
     if (!person || !asks) return;
@@ -172,7 +176,7 @@ static Reply rejectAll(const Request& request) {
 // A friend, or somebody who wants to be one.
 static Reply remove(const Request& request) {
     Json circle = circleOf(request["user_no"]);
-    bool asks = !circle["asking"][request["code"]].isNull();
+    bool asks = has(circle, "asking", request["code"]);
     circle["asking"].remove(request["code"]);
     save(request["user_no"], circle);
     auto person = byCode(request["code"]);
