@@ -17,8 +17,6 @@ struct Member {
     std::string nickname, channel;  // "en_1"
     int64_t userNo;
     std::set<std::string> blocked;  // whose whispers are not wanted
-
-    std::string language() const { return channel.substr(0, channel.find('_')); }
 };
 std::map<int, Member> members;  // by their clients
 
@@ -38,14 +36,27 @@ void sayInChannel(const std::string& channel, const Json& said) {
         if (member.channel == channel) tell(said.text(), client);
 }
 
-// After some seconds somebody says something for that mood to everybody in the channel.
-void chatter(double seconds, const std::string& channel, const char* mood) {
+void sayLater(double seconds, const std::string& channel, const std::string& line) {
     after(seconds, [=] {
         std::vector<Person> all = people();
         const Person& person = all[static_cast<size_t>(roll(static_cast<int>(all.size())))];
-        std::string line = say(mood, channel.substr(0, channel.find('_')));
-        if (!line.empty()) sayInChannel(channel, message("global", person.name, person.no, line));
+        sayInChannel(channel, message("global", person.name, person.no, line));
     });
+}
+
+std::string languageOf(const std::string& channel) { return channel.substr(0, channel.find('_')); }
+
+// After some seconds somebody says something for that mood to everybody in the channel.
+void chatter(double seconds, const std::string& channel, const char* mood) {
+    sayLater(seconds, channel, say(mood, languageOf(channel)));
+}
+
+// One asks, and another one knows.
+void askAndAnswer(const std::string& channel) {
+    auto questions = lines("question", languageOf(channel)), answers = lines("answer", languageOf(channel));
+    auto which = static_cast<size_t>(roll(static_cast<int>(std::min(questions.size(), answers.size()))));
+    sayLater(0, channel, questions[which]);
+    sayLater(6, channel, answers[which]);
 }
 
 // Goes on as long as somebody listens.
@@ -54,7 +65,9 @@ void keepTalking(int client) {
         auto member = members.find(client);
         if (member == members.end()) return;
         static constexpr const char* moods[] = {"talk", "talk", "greeting", "advice", "goodbye"};
-        chatter(0, member->second.channel, moods[roll(std::size(moods))]);
+        size_t luck = static_cast<size_t>(roll(std::size(moods) + 2));
+        if (luck < std::size(moods)) chatter(0, member->second.channel, moods[luck]);
+        else askAndAnswer(member->second.channel);
         keepTalking(client);
     });
 }
@@ -96,7 +109,7 @@ Reply whisper(const Member& from, const std::string& to, const std::string& text
     }
     for (const Person& person : people()) {
         if (person.name != to) continue;
-        after(3, [=, language = from.language()] {
+        after(3, [=, language = languageOf(from.channel)] {
             auto asker = members.find(client);
             if (asker != members.end() && !asker->second.blocked.contains(to))
                 tell(message("whisper", to, person.no, say("whisper", language)).text(), client);
@@ -114,7 +127,7 @@ Reply speak(const Request& request) {
     std::string text = args["msg"].string();
     if (args["type"].string() == "whisper") return whisper(member, args["to"].string(), text, found->first);
     sayInChannel(member.channel, message("global", member.nickname, member.userNo, text));
-    chatter(4, member.channel, text.ends_with('?') ? "answer" : "talk");
+    chatter(4, member.channel, text.ends_with('?') ? "advice" : "talk");
     return {};
 }
 
