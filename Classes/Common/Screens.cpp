@@ -13,7 +13,6 @@ static constexpr std::string_view toCome[] = {
     "CapsuleWarScene",
     "ColosseumScene",
     "DarovAdventure",
-    "FreeEventPopup",
     "GuildMainScene",
     "MineScene",
     "RUzeviFightScene",

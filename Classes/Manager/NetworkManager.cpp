@@ -76,6 +76,18 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
     WebClient::getInstance()->send(std::move(request));
 }
 
+void NetworkManager::downloadPicture(const std::string& url, std::function<void()> onDone) {
+    if (!url.ends_with(".png") && !url.ends_with(".jpg")) return;
+    WebRequest request;
+    request.type = WebRequest::Download;
+    request.url = url;
+    request.folder = dataRoot() + "Images/";
+    request.onResponse = [=](const WebResponse& response) {
+        if (response.succeeded) onDone();
+    };
+    WebClient::getInstance()->send(std::move(request));
+}
+
 void NetworkManager::downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,
                                       std::function<void()> onFail, std::function<void(float)> onProgress) {
     std::string root = dataRoot();

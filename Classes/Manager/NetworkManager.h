@@ -38,5 +38,8 @@ public:
     void downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,
                           std::function<void()> onFail, std::function<void(float)> onProgress);
 
+    // A picture for the game, under its own name among those that were downloaded. Anything else is refused.
+    void downloadPicture(const std::string& url, std::function<void()> onDone);
+
     static std::string language();  // the "lang" of all requests
 };

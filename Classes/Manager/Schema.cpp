@@ -569,7 +569,7 @@ CHECK_9 integer NOT NULL DEFAULT 0,
 CHECK_10 integer NOT NULL DEFAULT 0,
 CHECK_11 integer NOT NULL DEFAULT 0,
 CHECK_12 integer NOT NULL DEFAULT 0)"},
-    // The free-diamond offers received, kept by UserStatus::updateFreeDia.
+    // The free-diamond offers received, kept by UserStatus::claimOffer.
     {"TB_DIA_FREE", always, emptied, R"(
 G_NO integer NOT NULL DEFAULT 0)"},
     // Sky-maze items held.

@@ -214,8 +214,11 @@ bool UserStatus::updateInvenCount(int change) {
            db::exec("UserStatus::updateInvenCount", "UPDATE TB_SKY_RETAIN SET avail_inven = ?", slots);
 }
 
-void UserStatus::updateFreeDia(int offer) {
-    (void)db::exec("UserStatus::updateFreeDia", "INSERT INTO TB_DIA_FREE (G_NO) VALUES (?)", offer);
+bool UserStatus::claimOffer(int offer, int diamonds) {
+    db::Scope scope;
+    return !receivedFreeDiaInfo(offer) &&
+           db::exec("UserStatus::claimOffer", "INSERT INTO TB_DIA_FREE (G_NO) VALUES (?)", offer) &&
+           updateCash(diamonds, "무료 충전소") && scope.commit();
 }
 
 bool UserStatus::receivedFreeDiaInfo(int offer) {

@@ -66,7 +66,7 @@ public:
     static bool increaseTransCount();
     static int getInvenCount();
     static bool updateInvenCount(int change);
-    static void updateFreeDia(int offer);
+    [[nodiscard]] static bool claimOffer(int offer, int diamonds);  // of another game, each once
     static bool receivedFreeDiaInfo(int offer);
     struct Friendly {
         int level, rate;
