@@ -176,7 +176,7 @@ void DungeonProgressScene::begin(bool hasWon) {
 // The cleared floor leaves above, and the next one comes from below.
 void DungeonProgressScene::goDown() {
     constexpr double rest = 2, seconds = 2;
-    Point way{0, height()};
+    constexpr Point way{0, 4 * roomHeight};
     Node* cleared = addFloor(castle->clearedRooms, castle->stage - static_cast<int>(bottom) - 1, bottom + 1);
     addToken(cleared, bottom)->run(sequence(wait(1), moveBy(0.5, way)));
     cleared->run(sequence(wait(rest), moveBy(seconds, way), removeSelf()));
