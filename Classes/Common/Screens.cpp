@@ -11,7 +11,6 @@ static constexpr std::string_view toCome[] = {
     "AdventureRaidScene",
     "CapsuleWarLobbyScene",
     "CapsuleWarScene",
-    "ColosseumScene",
     "DarovAdventure",
     "GuildMainScene",
     "MineScene",

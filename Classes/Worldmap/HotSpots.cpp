@@ -85,7 +85,7 @@ void openCave(Worldmap&) {
 }
 
 void openColosseum(Worldmap&) {
-    if (Dragon::getVisibleDragon()) Screens::open("ColosseumScene", away);
+    if (Dragon::getVisibleDragon()) Screens::open({"ColosseumScene", 1}, away);
     else notice("world_colosseumNot");
 }
 

@@ -50,7 +50,7 @@ TEST_F(Strength, IsToldInTheFormOfTheFight) {
 }
 
 TEST_F(Strength, OfAnOpponentIsReadWhateverComes) {
-    Reply reply = Reply::parse(R"({"dragon_no":"3","name":"Rian","hp":500,"hp_add":"40","changeAtt":1,
+    Reply reply = Reply::parse(R"({"dragon_no":"3","name":"Rian","hp":540,"hp_add":"40","changeAtt":1,
                                    "dragon_no2":99999,"name2":"Rian","hp2":70})");
     Ref<Dragon> first = readFighter(reply), second = readFighter(reply, "2"), none = readFighter(Reply());
     EXPECT_EQ(first->getNo(), 3);

@@ -47,9 +47,9 @@ Ref<Dragon> readFighter(const Reply& reply, const std::string& ending) {
     if (!dragon) dragon = Dragon::create();
     dragon->setUserName(name.empty() ? " " : name);
     dragon->setLevel(number("level"));
-    dragon->setInitialHp(number("hp"));
+    dragon->setHp(number("hp"));
     dragon->setAddHp(number("hp_add"));
-    dragon->setHp(dragon->getInitialHp() + dragon->getAddHp());
+    dragon->setInitialHp(dragon->getHp() - dragon->getAddHp());
     dragon->setAtt(number("att"));
     dragon->setAddAtt(number("att_add"));
     dragon->setDef(number("def"));

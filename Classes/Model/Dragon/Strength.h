@@ -15,8 +15,8 @@ enum class StrengthForm {
 };
 void addStats(Params& params, Dragon& dragon, StrengthForm form, const std::string& ending = "");
 
-// An opponent, never null: getInitialHp() is its own, getHp() has on top what it carries, getAddHp() only
-// that.
+// An opponent, never null. Servers tell its hit points with what it carries, as getHp() does; getInitialHp()
+// is its own, getAddHp() only the rest.
 Ref<Dragon> readFighter(const Reply& reply, const std::string& ending = "");
 
 // A dragon that somebody lends for one fight; null when the catalogue doesn't know it. The tag is its number

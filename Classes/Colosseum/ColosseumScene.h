@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Classes/Common/Buttons.h"
+#include "engine/scene/scene.h"
+
+// The hall of the arena: the ways to its matches, the rankings, and the greeting that opponents read.
+class ColosseumScene : public Layer {
+public:
+    // Who comes from the map asks the server how they stand; who comes from a match knows.
+    static Scene* createScene(int asks) { return Scene::of(make<ColosseumScene>(asks != 0)); }
+    bool init(bool asks);
+
+    void onBackKey() override { leave->fire(); }
+
+private:
+    void addMatches();
+    void askStatus();
+    void onChangeGreeting(int number);
+    void onClickSoloBtn();
+    void onClickTagBtn();
+    void ifGrown(const std::function<void()>& then);
+
+    Ref<Menu> menu;
+    Ref<MenuItem> leave;
+    Ref<Label> greeting;
+};

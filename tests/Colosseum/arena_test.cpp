@@ -1,0 +1,100 @@
+#include "Classes/Colosseum/MatchEnd.h"
+#include "Classes/Common/Fight/DuelLayer.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Player/GiftPoint.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "tests/support/sample_world.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::Contains, testing::IsEmpty;
+
+using Arena = SampleWorld;
+
+TEST_F(Arena, PointsGrowWithTheWinsInARow) {
+    struct {
+        bool isTag, won;
+        int winsBefore, points;
+    } const cases[] = {{false, true, 0, 100},   {false, true, 1, 0},   {false, true, 2, 0},
+                       {false, true, 3, 51},    {false, true, 5, 238}, {false, true, 14, 2688},
+                       {false, true, 99, 2688}, {false, false, 9, 20}, {true, true, 0, 500},
+                       {true, true, 5, 0},      {true, true, 6, 25},   {true, true, 19, 6198},
+                       {true, true, 20, 6198},  {true, false, 0, 100}};
+    for (auto& [isTag, won, before, points] : cases) {
+        MatchEnd end{.isTag = isTag, .winsBefore = before, .won = won};
+        EXPECT_EQ(end.points(), points) << (isTag ? "team, " : "alone, ") << before << " wins before";
+        end.isFriendly = true;
+        EXPECT_EQ(end.points(), 0);
+    }
+}
+
+TEST_F(Arena, AMatchIsBookedAtOnce) {
+    ASSERT_TRUE(Honor::updateHonorDataSet());
+    Ref<Dragon> windy = Dragon::getRandomDragon("w"), best = Dragon::getDragon(2);
+    ASSERT_TRUE(windy && best);
+    int points = UserStatus::getPoint(), gifts = GiftPoint::getGiftPoint();
+    MatchEnd end{.winsBefore = 4, .mine = windy, .theirs = best, .won = true};
+    EXPECT_THAT(end.settle(), Contains(5)) << "five wins in a row are an honor";
+    EXPECT_EQ(UserStatus::getPoint(), points + end.points());
+    EXPECT_EQ(GiftPoint::getGiftPoint(), gifts + 1);
+
+    end.won = false, end.isFriendly = true;
+    EXPECT_THAT(end.settle(), IsEmpty());
+    EXPECT_EQ(GiftPoint::getGiftPoint(), gifts + 1) << "friends don't fight for gifts";
+}
+
+TEST_F(Arena, EachKindOfBlowHasItsWords) {
+    struct {
+        const char *striker, *kind;
+        int special;
+        const char* key;
+    } const cases[] = {{"S", "N", 0, "colosseumFight1"},   {"S", "N", 1, "colosseumFight1"},
+                       {"S", "C", 1, "colosseumFight13"},  {"S", "C", 2, "colosseumFight2"},
+                       {"S", "CD", 1, "colosseumFight15"}, {"C", "N", 0, "colosseumFight7"},
+                       {"C", "M", 1, "colosseumFight10"},  {"C", "CM", 1, "colosseumFight17"},
+                       {"C", "CM", 0, "colosseumFight11"}, {"C", "CD", 0, "colosseumFight12"}};
+    for (auto& [striker, kind, special, key] : cases)
+        EXPECT_EQ(
+            DuelLayer::wordsFor({.att = striker, .type = kind, .damage = {7}, .special = special}, "Rian"),
+            text(key, "Rian", 7))
+            << striker << kind << special;
+    EXPECT_EQ(DuelLayer::wordsFor({.att = "S", .type = "c"}, "Rian"), "");
+    EXPECT_EQ(DuelLayer::wordsFor({.att = "", .type = "N"}, "Rian"), "");
+}
+
+// Each way to an opponent, and each answer that brings none.
+TEST_F(GameTest, WhoLooksForAnOpponentAlwaysFindsAWayBack) {
+    start({.drawing = false});
+    giveDragon(3, 20);
+    constexpr auto quick = "colosseum/quick.php", wait = "colosseum/wait.php";
+    struct {
+        const char *answer, *next, *words;
+    } const cases[] = {
+        {R"({"status":"ERROR","delay":3})", "", "come back in 3 minutes"},
+        {R"({"status":"WAIT","r_no":7})", R"({"status":"NO_MATCH"})", "This room is closed"},
+        {R"({"status":"WHAT"})", "", "got lost on the way"},
+        {"no json", "", "connection was lost"},
+        {R"({"status":"DONE","win_cnt":2,"enemy":{"dragon_no":2},"process":[{"att":"S","type":"N","damage":9,"hp":0}]})",
+         "", "Not this time"},
+        {R"({"status":"WAIT","r_no":7,"win_cnt":2})",
+         R"({"status":"DONE","enemy":{"dragon_no":2},"process":[{"att":"S","type":"?","damage":9,"hp":0}]})",
+         "Wins in a row: 3"},
+    };
+    for (auto& [answer, next, words] : cases) {
+        SCOPED_TRACE(words);
+        server::reply(quick, answer);
+        server::reply(wait, next);
+        Screens::open("ColosseumScene");
+        tap("language/bt_solo");
+        advance(6);
+        see(words);
+        back();
+        see("language/bt_solo");
+    }
+}
+
+}  // namespace
