@@ -3,31 +3,29 @@
 #include "Classes/Colosseum/ColosseumResultLayer.h"
 #include "Classes/Colosseum/ColosseumTournamentManager.h"
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/AnimatedLabel.h"
-#include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/UserStatus.h"
 
 namespace {
 
-struct Form {
-    const char *ask, *wait, *title;
+struct Paths {
+    const char *ask, *wait;
 };
-constexpr Form forms[] = {
-    {"colosseum/quick.php", "colosseum/wait.php", "colosseum/txt_solomatch"},
-    {"colosseum/tag_quick.php", "colosseum/tag_wait.php", "colosseum/txt_tagmatch"},
+constexpr Paths paths[] = {
+    {"colosseum/quick.php", "colosseum/wait.php"},  {"colosseum/tag_quick.php", "colosseum/tag_wait.php"},
+    {"colosseum/create.php", "colosseum/wait.php"}, {"colosseum/tag_create.php", "colosseum/tag_wait.php"},
+    {"colosseum/join.php", "colosseum/wait.php"},   {"colosseum/tag_join.php", "colosseum/tag_wait.php"},
 };
 
 }  // namespace
 
-bool ColosseumPopup::init(Match::Kind which, Duel::Team whose) {
+bool ColosseumPopup::init(Match which, Duel::Team whose) {
     if (!setUp(PopupType::None) || whose.empty() || !whose.front()) return false;
-    kind = which, team = std::move(whose);
+    match = std::move(which), team = std::move(whose);
     for (auto& dragon : team) {
         dragon->setInitialHp(dragon->getHp());
         dragon->setHp(dragon->getHp() + dragon->getBonusHp());
@@ -37,7 +35,8 @@ bool ColosseumPopup::init(Match::Kind which, Duel::Team whose) {
     gate = add(Node::create(), {.at = {0, 0}});
     gate->add(Sprite::file("colosseum_game_bg6.jpg"), {.at = top, .anchor = {0.5f, 1}});
     gate->add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
-    gate->add(Sprite::frame(forms[kind].title), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
+    gate->add(Sprite::frame(match.isTag() ? "colosseum/txt_tagmatch" : "colosseum/txt_solomatch"),
+              {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
     addTeam();
     Size cell{width() - 30, 90};
     Node* box = gate->add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
@@ -46,21 +45,31 @@ bool ColosseumPopup::init(Match::Kind which, Duel::Team whose) {
         .box = {cell.width - 40, cell.height}, .align = Align::Left, .vertical = VerticalAlign::Center};
     auto words = box->add(AnimatedLabel::create(text("colosseumEnter"), style, 0, 0.04),
                           {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
-    words->setCallback([this] { onRequestData(); });
     addExit("common/exit_3", {width() - 32, height() - 32});
+    if (match.isFriendly()) once(0, [this] { onRequestData(); });
+    else words->setCallback([this] { onRequestData(); });
     return true;
 }
 
 void ColosseumPopup::addTeam() {
     Dragon& first = *team.front();
+    gate->add(DuelLayer::nameBox(GameManager::getInstance()->getUserNick(),
+                                 UserStatus::getRankImg(UserStatus::getPoint(), UserStatus::getRank())),
+              {.at = {5, height() - 3}, .anchor = {0, 1}});
     gate->add(CharacterProfileLayer::create(CharacterProfileLayer::Mine, first), {.at = {0, -25}});
     DragonSpine* figure = first.getDragonSpine();
     gate->add(figure, {.at = Point{165, height() / 2} + first.getSpritePaddingColosseum()});
     if (figure) figure->setScaleX(-figure->getScaleX());
+    DuelLayer::addReserve(gate, team, 0, true);
 }
 
 void ColosseumPopup::hide() {
     if (isClosing()) return;
+    // The friend needn't wait any longer; whether that is heard keeps nobody here.
+    if (isOver && match.isFriendly())
+        request(getParent(), "colosseum/joinAgainCancel.php", roomParams(), [](const Reply&) {},
+                {.loading = false, .says = false});
+    if (waiting) waiting->hide();
     Popup::hide();
     Screens::open("ColosseumScene", fade(0.3));
 }
@@ -69,63 +78,123 @@ void ColosseumPopup::hide() {
 
 void ColosseumPopup::onRequestData() {
     Params params;
+    if (!match.code.empty()) params.emplace_back("code", match.code);
     for (size_t i = 0; i < team.size(); ++i)
-        addStats(params, *team[i], team.size() > 1 ? StrengthForm::InTeam : StrengthForm::Alone,
+        addStats(params, *team[i], match.isTag() ? StrengthForm::InTeam : StrengthForm::Alone,
                  i ? std::to_string(i + 1) : "");
     params.emplace_back("name", GameManager::getInstance()->getUserNick());
     params.emplace_back("rank", std::to_string(UserStatus::getRank()));
     params.emplace_back("point", std::to_string(UserStatus::getPoint()));
     auto answered = [this](const Reply& reply) {
         room = reply.integer("r_no");
-        for (auto& dragon : team) dragon->setWinCnt(believable(reply.integer("win_cnt")));
         if (!onReceiveData(reply, 'c')) return;
-        auto ask = [this] { return Params{{"r_no", std::to_string(room)}}; };
-        gate->add(Poll::create(forms[kind].wait, ask, 5,
-                               [this](const Reply& next) { return onReceiveData(next, 's'); }));
+        if (match.isFriendly()) match.code = reply.text("code"), showCode();
+        poll(paths[match.kind].wait);
     };
-    request(this, forms[kind].ask, std::move(params), answered,
+    request(this, paths[match.kind].ask, std::move(params), answered,
             {.failed = [this] { notice("networkError", whileAlive(this, [this] { hide(); })); },
              .loading = false,
              .says = false});
 }
 
+void ColosseumPopup::poll(const char* path) {
+    add(Poll::create(
+        path, [this] { return roomParams(); }, 5,
+        [this](const Reply& reply) { return onReceiveData(reply, 's'); }));
+}
+
+Params ColosseumPopup::roomParams() const {
+    Params params{{"r_no", std::to_string(room)}};
+    if (isOver) params.emplace_back("code", match.code);
+    return params;
+}
+
+// For the friend to type.
+void ColosseumPopup::showCode() {
+    Sprite* box = gate->add(Sprite::frame("colosseum/room_number_bg"),
+                            {.at = getContentSize().middle() + Point{0, 10}, .z = 1});
+    box->add(Label::create(match.code, {.size = 30, .bold = true}),
+             {.at = box->getContentSize().middle() - Point{0, 5}});
+}
+
 bool ColosseumPopup::onReceiveData(const Reply& reply, char side) {
+    for (auto& dragon : team) dragon->setWinCnt(believable(reply.integer("win_cnt", dragon->getWinCnt())));
     std::string status = reply.text("status");
     if (status == "WAIT") return true;
     auto leave = whileAlive(this, [this] { hide(); });
     if (status == "DONE") fight(reply, side);
-    else if (status == "ERROR") noticeText(text("colosseummacrofailpopup", reply.integer("delay")), leave);
-    else notice(status == "NO_MATCH" ? "roomNotFound" : "networkError2", leave);
+    else if (isOver) notice("colosseum_again_text4", leave);
+    else if (status == "ERROR" && !match.isFriendly())
+        noticeText(text("colosseummacrofailpopup", reply.integer("delay")), leave);
+    else if (status == "ERROR") hide();
+    else notice(status == "NO_MATCH" || status == "NOT_FOUND" ? "roomNotFound" : "networkError2", leave);
     return false;
 }
 
 // --- the fight --------------------------------------------------------------------------------------------
 
 void ColosseumPopup::fight(const Reply& reply, char side) {
+    bool isRematch = isOver;
     Duel duel{.mine = team,
               .steps = readFightSteps(reply["process"], side),
-              .title = forms[kind].title,
-              .greeting = ColosseumTournamentManager::getInstance()->greetingNo,
-              .isAgainstBot = reply.integer("npc") == 1,
-              .room = room};
-    std::string name = reply["enemy"].text("name");
+              .title = match.isTag() ? "colosseum/txt_tagmatch" : "colosseum/txt_solomatch",
+              .greeting = isRematch ? 0 : ColosseumTournamentManager::getInstance()->greetingNo,
+              .isAgainstBot = !match.isFriendly() && reply.integer("npc") == 1,
+              .room = isRematch ? 0 : room};
+    Reply enemy = reply["enemy"];
     for (size_t i = 0; i < team.size(); ++i) {
-        Ref<Dragon> rival = readFighter(reply["enemy"], i ? std::to_string(i + 1) : "");
-        rival->setUserName(name);
-        rival->setGreetingNo(reply.integer("cGreeting"));
-        duel.theirs.push_back(std::move(rival));
+        Ref<Dragon> other = readFighter(enemy, i ? std::to_string(i + 1) : "");
+        if (i) other->setUserName(duel.theirs.front()->getUserName());
+        other->setGreetingNo(reply.integer("cGreeting", enemy.integer("cGreeting")));
+        duel.theirs.push_back(std::move(other));
     }
-    MatchEnd end{.isTag = team.size() > 1,
-                 .winsBefore = team.front()->getWinCnt(),
-                 .mine = team.front(),
-                 .theirs = duel.theirs.front()};
+    Ref<Dragon> rival = duel.theirs.front();
+    if (waiting) std::exchange(waiting, nullptr)->hide();
     removeChildren();
+    setCloser(nullptr);
     setBackKeyEnabled(false);
-    add(DuelLayer::create(std::move(duel), [this, end](bool won) mutable {
-        end.won = won;
-        add(ColosseumResultLayer::create(end, [this] { hide(); }), {.z = 1});
-    }));
+    add(DuelLayer::create(std::move(duel), [this, rival](bool won) { showResult(won, rival); }));
+    if (match.isFriendly()) return;
     // Those who fight keep what it still gave them.
     for (auto& dragon : team)
         if (Ref<Dragon> stored = Dragon::getMyDragonByTag(dragon->getTag())) stored->updateMyEyePieceUsage(1);
+}
+
+void ColosseumPopup::showResult(bool won, Dragon* rival) {
+    MatchEnd end{.isTag = match.isTag(),
+                 .isFriendly = match.isFriendly(),
+                 .winsBefore = team.front()->getWinCnt(),
+                 .mine = team.front(),
+                 .theirs = rival,
+                 .won = won};
+    isOver = true;
+    add(ColosseumResultLayer::create(end, [this] { hide(); }), {.z = 1});
+    if (!match.isFriendly()) return;
+    team.front()->setWinCnt(won ? end.winsBefore + 1 : 0);
+    offerRematch();
+}
+
+// --- friends fight again: one against one -----------------------------------------------------------------
+
+void ColosseumPopup::offerRematch() {
+    ask(text("colosseum_again_text1"), whileAlive(this, [this] { askForRematch(); }),
+        whileAlive(this, [this] { hide(); }));
+}
+
+void ColosseumPopup::askForRematch() {
+    team.resize(1);
+    match.kind = Match::NewRoom;
+    auto answered = [this](const Reply& reply) {
+        room = reply.integer("r_no", room);
+        if (!onReceiveData(reply, 'c')) return;
+        Alert* alert = Alert::create("", text("colosseum_again_text3"));
+        alert->setMenuItems(button(
+            "cancel", [this] { hide(); }, ButtonColor::Cancel));
+        alert->show(this);
+        waiting = alert;
+        poll("colosseum/joinAgainWait.php");
+    };
+    request(
+        this, "colosseum/joinAgain.php", roomParams(), answered,
+        {.failed = [this] { notice("networkError", whileAlive(this, [this] { hide(); })); }, .says = false});
 }

@@ -2,31 +2,45 @@
 
 #include "Classes/Common/Fight/DuelLayer.h"
 #include "Classes/Common/Popup.h"
+#include "Classes/Manager/NetworkManager.h"
 
-class AnimatedLabel;
-
-// The kinds of match that the arena offers.
+// The matches that the arena offers. Friends meet in a room, which has a code.
 struct Match {
-    enum Kind { Solo, Tag };
+    enum Kind { Solo, Tag, NewRoom, NewTagRoom, JoinRoom, JoinTagRoom };
+    Kind kind = Solo;
+    std::string code = {};
+
+    bool isTag() const { return kind == Tag || kind == NewTagRoom || kind == JoinTagRoom; }
+    bool isFriendly() const { return kind >= NewRoom; }
 };
 
-// A match, from the search for an opponent to its result. Every way out leads to the hall.
+// A match, from the search for an opponent to its result, and among friends as often as both like. Every way
+// out leads to the hall.
 class ColosseumPopup : public Popup {
 public:
-    static ColosseumPopup* create(Match::Kind kind, Duel::Team team) {
-        return make<ColosseumPopup>(kind, std::move(team));
+    static ColosseumPopup* create(Match match, Duel::Team team) {
+        return make<ColosseumPopup>(std::move(match), std::move(team));
     }
-    bool init(Match::Kind kind, Duel::Team team);
+    bool init(Match match, Duel::Team team);
     void hide() override;
 
 private:
     void addTeam();
+    void showCode();
     void onRequestData();
-    bool onReceiveData(const Reply& reply, char side);  // false: it is over with waiting
+    void poll(const char* path);
+    bool onReceiveData(const Reply& reply, char side);  // true: the opponent is still to come
     void fight(const Reply& reply, char side);
+    void showResult(bool won, Dragon* rival);
 
-    Match::Kind kind = Match::Solo;
+    void offerRematch();
+    void askForRematch();
+    Params roomParams() const;
+
+    Match match;
     Duel::Team team;
     int room = 0;
-    Ref<Node> gate;  // what is shown while the player waits
+    Ref<Node> gate;       // what is shown while the player waits
+    Ref<Popup> waiting;   // for the other's answer
+    bool isOver = false;  // friends may fight again
 };

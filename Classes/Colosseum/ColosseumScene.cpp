@@ -1,14 +1,17 @@
 #include "Classes/Colosseum/ColosseumScene.h"
 
-#include "Classes/Colosseum/ColosseumPopup.h"
+#include "Classes/Colosseum/ColosseumCalculator.h"
+#include "Classes/Colosseum/ColosseumFriendCode.h"
+#include "Classes/Colosseum/ColosseumGreetingPopup.h"
+#include "Classes/Colosseum/ColosseumSelectFriendLayer.h"
 #include "Classes/Colosseum/ColosseumTournamentManager.h"
+#include "Classes/Colosseum/Gatekeeper.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
@@ -28,55 +31,22 @@ bool ColosseumScene::init(bool asks) {
     setTag(Hub::Colosseum);
     setBackKeyEnabled(true);
     SoundManager::getInstance()->playBackgroundMusic("col.mp3", true);
-    add(Sprite::file("colosseum_bg.jpg"), {.at = getContentSize().middle()});
     Point top{width() / 2, height()};
+    add(Sprite::file("colosseum_bg.jpg"), {.at = getContentSize().middle()});
     add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
     add(Sprite::frame("language/txt_colosseum"), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
-    menu = add(Menu::of(), {.at = {0, 0}});
     addMatches();
-    menu->add(
-        MenuItemCustom::create("language/bt_ranking", [] { Screens::openWindow("ColosseumRankingPopup"); }),
-        {.at = {5, 3}, .anchor = {0, 0}});
-    leave = menu->add(MenuItemCustom::create("common/exit_3",
-                                             [] {
-                                                 SoundManager::getInstance()->stopBackgroundMusic();
-                                                 Screens::open("Worldmap", fade(0.3));
-                                             }),
+    addRooms();
+    addGreeting();
+    leave = add(Menu::of(), {.at = {0, 0}})
+                ->add(MenuItemCustom::create("common/exit_3", [this] { onClickCloseBtn(); }),
                       {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
-    MenuItem* greetings =
-        menu->add(MenuItemCustom::create("colosseum/bt_greetings", [] { notice("notBuiltYet"); }),
-                  {.at = {width() - 150, 35}, .anchor = {1, 0}});
-    greeting = add(Label::create("", {.size = 18}),
-                   {.at = {greetings->getPosition().x - greetings->width() / 2, 18}});
-    onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
     run(call([this] {
-        if (isGrown()) TutorialManager::checkTutorial(this);
+        if (gatekeeper::isSuspicious()) ColosseumCalculator::create()->show(this);
+        else if (isGrown()) TutorialManager::checkTutorial(this);
     }));
     if (asks) askStatus();
     return true;
-}
-
-void ColosseumScene::addMatches() {
-    struct Match {
-        const char* picture;
-        float x;
-        std::function<void()> open;
-    };
-    auto toCome = [] { notice("notBuiltYet"); };
-    const Match matches[] = {{"language/bt_solo", 182, [this] { onClickSoloBtn(); }},
-                             {"language/bt_tag", width() / 2, [this] { onClickTagBtn(); }},
-                             {"language/bt_tournament", width() - 182, toCome}};
-    for (const Match& match : matches) {
-        auto enter = [this, open = match.open] { ifGrown(open); };
-        MenuItem* item =
-            menu->add(MenuItemCustom::create(match.picture, enter), {.at = {match.x, height() / 2}});
-        if (!isGrown()) item->getPicture()->setColor({60, 60, 60});
-    }
-}
-
-void ColosseumScene::ifGrown(const std::function<void()>& then) {
-    if (isGrown()) then();
-    else notice("cannotEnterColosseum");
 }
 
 // The hall is open whatever the server says.
@@ -84,20 +54,111 @@ void ColosseumScene::askStatus() {
     request(this, "colosseum/tournament_status.php",
             {{"r_no", std::to_string(UserStatus::getMyTournamentInfo())}},
             [this](const Reply& reply) {
-                auto state = ColosseumTournamentManager::getInstance();
-                state->read(reply);
-                onChangeGreeting(state->greetingNo);
+                ColosseumTournamentManager::getInstance()->read(reply);
+                onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
             },
             {.loading = false});
 }
 
-void ColosseumScene::onChangeGreeting(int number) {
-    greeting->setText(text(number > 0 ? format("greetings%d", number) : "greet_empty"));
+// --- the ways to a match ----------------------------------------------------------------------------------
+
+void ColosseumScene::addMatches() {
+    struct Way {
+        const char* picture;
+        Point at;
+        std::function<void()> open;
+    };
+    float left = 182, middle = width() / 2, right = width() - 182, y = height() / 2, below = y - 128;
+    const Way ways[] = {{"language/bt_solo", {left, y}, [this] { onClickSoloBtn(); }},
+                        {"language/bt_tag", {middle, y}, [this] { onClickTagBtn({Match::Tag}); }},
+                        {"language/bt_tournament", {right, y}, [] { notice("notBuiltYet"); }},
+                        {"language/bt_friend", {left, below}, [this] { onClickFriendBtn(false); }},
+                        {"language/bt_friend", {middle, below}, [this] { onClickFriendBtn(true); }}};
+    matches = add(Menu::of(), {.at = {0, 0}});
+    for (const Way& way : ways) {
+        auto enter = [open = way.open] {
+            if (isGrown()) open();
+            else notice("cannotEnterColosseum");
+        };
+        MenuItem* item = matches->add(MenuItemCustom::create(way.picture, enter), {.at = way.at});
+        if (!isGrown()) item->getPicture()->setColor({60, 60, 60});
+    }
+    matches->add(
+        MenuItemCustom::create("language/bt_ranking", [] { Screens::openWindow("ColosseumRankingPopup"); }),
+        {.at = {5, 3}, .anchor = {0, 0}});
 }
 
 void ColosseumScene::onClickSoloBtn() {
-    DBManager::updateMacroCount(DBManager::getMacroCount() + 1);
-    ColosseumPopup::create(Match::Solo, {Dragon::getVisibleDragon()})->show(this, false);
+    gatekeeper::countMatch();
+    ColosseumPopup::create({Match::Solo}, {Dragon::getVisibleDragon()})->show(this, false);
 }
 
-void ColosseumScene::onClickTagBtn() { notice("notBuiltYet"); }
+void ColosseumScene::onClickTagBtn(const Match& match) {
+    if (Dragon::getMyDragons(Dragon::Mine::GrownOthers).size() < 2) return notice("needMoreDragons");
+    auto fight = [this, match](Duel::Team team) {
+        ColosseumPopup::create(match, std::move(team))->show(this, false);
+    };
+    ColosseumSelectFriendLayer::create(fight)->show(this, false);
+}
+
+// --- friends: a new room, or one whose code the player knows ----------------------------------------------
+
+void ColosseumScene::addRooms() {
+    rooms = add(Menu::of(), {.at = {0, 0}});
+    Point middle = getContentSize().middle();
+    rooms->add(MenuItemCustom::create("language/bt_private", [this] { onClickPrivateBtn(); }),
+               {.at = middle});
+    rooms->add(MenuItemCustom::create("language/bt_join", [this] { onClickJoinBtn(); }),
+               {.at = middle - Point{0, 105}});
+    showRooms(false);
+}
+
+void ColosseumScene::showRooms(bool on) {
+    matches->setVisible(!on);
+    rooms->setVisible(on);
+    Node* shown = on ? rooms : matches;
+    shown->setScale(0.8f);
+    shown->run(easeBackOut(scaleTo(0.3, 1)));
+}
+
+void ColosseumScene::onClickFriendBtn(bool isTag) {
+    isTagRoom = isTag;
+    showRooms(true);
+}
+
+void ColosseumScene::onClickPrivateBtn() {
+    if (isTagRoom) return onClickTagBtn({Match::NewTagRoom});
+    ColosseumPopup::create({Match::NewRoom}, {Dragon::getVisibleDragon()})->show(this, false);
+}
+
+void ColosseumScene::onClickJoinBtn() {
+    auto join = [this](const std::string& code) {
+        if (isTagRoom) return onClickTagBtn({Match::JoinTagRoom, code});
+        ColosseumPopup::create({Match::JoinRoom, code}, {Dragon::getVisibleDragon()})->show(this, false);
+    };
+    ColosseumFriendCode::create(join)->show(this);
+}
+
+void ColosseumScene::onClickCloseBtn() {
+    if (rooms->isVisible()) return showRooms(false);
+    SoundManager::getInstance()->stopBackgroundMusic();
+    Screens::open("Worldmap", fade(0.3));
+}
+
+// --- the greeting -----------------------------------------------------------------------------------------
+
+void ColosseumScene::addGreeting() {
+    auto choose = [this] {
+        int current = ColosseumTournamentManager::getInstance()->greetingNo;
+        ColosseumGreetingPopup::create(current, [this](int number) { onChangeGreeting(number); })->show(this);
+    };
+    Point at{width() - 182, 62};
+    add(Menu::of(MenuItemCustom::create("colosseum/bt_greetings", choose)), {.at = at});
+    greeting = add(Label::create("", {.size = 18, .bold = true, .outline = 1}), {.at = at - Point{0, 45}});
+    onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
+}
+
+void ColosseumScene::onChangeGreeting(int number) {
+    ColosseumTournamentManager::getInstance()->greetingNo = number;
+    greeting->setText(text(number > 0 ? format("greetings%d", number) : "greet_empty"));
+}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/Buttons.h"
+#include "Classes/Colosseum/ColosseumPopup.h"
 #include "engine/scene/scene.h"
 
 // The hall of the arena: the ways to its matches, the rankings, and the greeting that opponents read.
@@ -14,13 +14,20 @@ public:
 
 private:
     void addMatches();
+    void addRooms();
+    void addGreeting();
+    void showRooms(bool on);
     void askStatus();
     void onChangeGreeting(int number);
     void onClickSoloBtn();
-    void onClickTagBtn();
-    void ifGrown(const std::function<void()>& then);
+    void onClickTagBtn(const Match& match);
+    void onClickFriendBtn(bool isTag);
+    void onClickPrivateBtn();
+    void onClickJoinBtn();
+    void onClickCloseBtn();
 
-    Ref<Menu> menu;
+    Ref<Menu> matches, rooms;  // one of them is shown
     Ref<MenuItem> leave;
     Ref<Label> greeting;
+    bool isTagRoom = false;  // of friends
 };

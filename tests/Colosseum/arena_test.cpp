@@ -97,4 +97,46 @@ TEST_F(GameTest, WhoLooksForAnOpponentAlwaysFindsAWayBack) {
     }
 }
 
+// A room, a fight, another one, and the way back after the other has gone.
+TEST_F(GameTest, FriendsMeetInARoomAndFightAgain) {
+    start({.drawing = false});
+    giveDragon(3, 20);
+    constexpr auto done =
+        R"({"status":"DONE","r_no":8,"enemy":{"dragon_no":2,"name":"Rian"},"process":[{"att":"S","type":"N","damage":9,"hp":0}]})";
+    server::reply("colosseum/create.php", R"({"status":"WAIT","r_no":7,"win_cnt":1,"code":"acorn"})");
+    server::reply("colosseum/wait.php", done);
+    server::reply("colosseum/joinAgain.php", R"({"status":"WAIT"})");
+    server::reply("colosseum/joinAgainWait.php", done);
+    int points = UserStatus::getPoint();
+    Screens::open("ColosseumScene");
+    constexpr Point withFriend{182, 112};
+    tap(withFriend);
+    tap("language/bt_private");
+    see("A rematch with your friend");
+    tap("OK");
+    see("Wins in a row: 3");
+    see("A rematch with your friend");
+    EXPECT_EQ(server::requests("colosseum/joinAgain.php").back()["code"], "acorn");
+    server::reply("colosseum/joinAgain.php", R"({"status":"CANCEL"})");
+    tap("OK");
+    see("No rematch this time");
+    tap("OK");
+    see("language/bt_solo");
+    EXPECT_EQ(server::requests("colosseum/joinAgainCancel.php").size(), 1u);
+    EXPECT_EQ(UserStatus::getPoint(), points);
+}
+
+// Opponents read what the hall shows, however the window was closed.
+TEST_F(GameTest, AGreetingIsToldWhicheverWayItsWindowCloses) {
+    start({.drawing = false});
+    giveDragon(3, 20);
+    Screens::open("ColosseumScene");
+    tap("colosseum/bt_greetings");
+    tap("Hello there!");
+    back();
+    gone("Your greeting");
+    see("Hello there!");
+    EXPECT_EQ(server::requests("colosseum/update_greetings.php").back()["gNo"], "1");
+}
+
 }  // namespace

@@ -79,37 +79,38 @@ void DuelLayer::bring(Side& side) {
                                    {.at = mirrored(Point{165, screen.height / 2} + offset, side.isMine)});
     if (side.figure && side.isMine) side.figure->setScaleX(-side.figure->getScaleX());
     side.left = side.hp().own + side.hp().extra;
-    addReserve(side);
+    addReserve(side.corner, side.team, side.fallen, side.isMine);
     addWins(side);
 }
 
 void DuelLayer::addName(Side& side) {
-    Sprite* box = side.corner->add(
-        Sprite::frame("colosseum/player_name_box"),
-        {.at = mirrored({5, screen.height - 3}, side.isMine), .anchor = {side.isMine ? 0.0f : 1, 1}});
     const Dragon& dragon = side.front();
     Node* badge = side.isMine ? UserStatus::getRankImg(UserStatus::getPoint(), UserStatus::getRank())
                               : UserStatus::getRankImg(dragon.getPoint(), dragon.getRank());
-    TextStyle style{
-        .size = 18, .bold = true, .color = !side.isMine && duel.isAgainstBot ? Color{230, 50, 50} : white};
-    Label* name = fitted(side.name(), style, box->width() - badge->width() - 25);
+    constexpr Color bot{230, 50, 50};
+    side.corner->add(
+        nameBox(side.name(), badge, !side.isMine && duel.isAgainstBot ? bot : white),
+        {.at = mirrored({5, screen.height - 3}, side.isMine), .anchor = {side.isMine ? 0.0f : 1, 1}});
+}
+
+Sprite* DuelLayer::nameBox(const std::string& who, Node* badge, Color color) {
+    Sprite* box = Sprite::frame("colosseum/player_name_box");
+    Label* name = fitted(who, {.size = 18, .bold = true, .color = color}, box->width() - badge->width() - 25);
     float left = (box->width() - badge->width() - 5 - name->width()) / 2, y = box->height() / 2;
     box->add(badge, {.at = {left, y}, .anchor = {0, 0.5f}});
     box->add(name, {.at = {left + badge->width() + 5, y}, .anchor = {0, 0.5f}});
+    return box;
 }
 
 // Those who fight later, and those who no longer do.
-void DuelLayer::addReserve(Side& side) {
+void DuelLayer::addReserve(Node* on, const Duel::Team& team, size_t fallen, bool isMine) {
     constexpr float size = 0.6f;
     float x = 3;
-    for (size_t i = 0; i < side.team.size(); ++i) {
-        if (i == side.fallen) continue;
-        Sprite* portrait = side.team[i]->getThumbnailSprite(true, false);
+    for (size_t i = 0; i < team.size(); ++i) {
+        Sprite* portrait = i == fallen ? nullptr : team[i]->getThumbnailSprite(true, false);
         if (!portrait) continue;
-        side.corner->add(
-            portrait,
-            {.at = mirrored({x, 95}, side.isMine), .anchor = {side.isMine ? 0.0f : 1, 0}, .scale = size});
-        if (i < side.fallen)
+        on->add(portrait, {.at = mirrored({x, 95}, isMine), .anchor = {isMine ? 0.0f : 1, 0}, .scale = size});
+        if (i < fallen)
             portrait->add(Sprite::frame("colosseum/out"),
                           {.at = portrait->getContentSize().middle(), .z = 1});
         x += portrait->width() * size + 5;

@@ -32,6 +32,10 @@ public:
     // What is written of a blow; nothing for a kind that nobody knows.
     static std::string wordsFor(const FightStep& step, const std::string& striker);
 
+    // Who stands before the gate looks the same.
+    static Sprite* nameBox(const std::string& name, Node* badge, Color color = white);
+    static void addReserve(Node* on, const Duel::Team& team, size_t fallen, bool isMine);
+
 private:
     // Strength that its own dragon has, and what it carries on top.
     struct Value {
@@ -56,7 +60,6 @@ private:
 
     void bring(Side& side);
     void addName(Side& side);
-    void addReserve(Side& side);
     void addWins(Side& side);
     void greet();
     void showStage();

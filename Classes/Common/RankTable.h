@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+#include "Classes/Common/TabGroup.h"
+#include "engine/ui/tableview.h"
+
+#include <optional>
+
+// A window with rankings that fills the screen: a tab for each, the list of the best, and below it the
+// player's own line. Who derives from it asks the server and shows what it tells.
+class RankTable : public Popup {
+public:
+    struct Line {
+        std::string place{};
+        std::function<Node*()> badge{};
+        std::string name{};
+        std::vector<std::string> values{};  // one for each column
+    };
+    struct Page {
+        std::string caption;
+        std::vector<Line> lines;
+        std::optional<Line> own{};
+    };
+    struct Look {
+        const char *ground, *title;  // pictures
+        std::vector<float> columns;  // where values end, on the screen
+        const char* note = nullptr;  // a text below it all
+        const char* help = nullptr;  // the window that explains it
+    };
+
+protected:
+    bool setUp(Look look);
+    void showPages(std::vector<Page> pages, int first = 0);
+
+private:
+    void showPage(int page);
+    void addLine(Node* row, const Line& line, float shift);
+
+    Look look;
+    std::vector<Page> pages;
+    Ref<TabGroup> tabs;
+    Ref<TableView> table;
+    Ref<Node> ownLine;
+};
