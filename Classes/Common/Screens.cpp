@@ -12,7 +12,6 @@ static constexpr std::string_view toCome[] = {
     "CapsuleWarLobbyScene",
     "CapsuleWarScene",
     "DarovAdventure",
-    "GuildMainScene",
     "MineScene",
     "RUzeviFightScene",
     "RaidLayer",

@@ -3,6 +3,7 @@
 #include "Classes/Manager/Reply.h"
 #include "engine/base/object.h"
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <string>
@@ -52,6 +53,7 @@ public:
     [[nodiscard]] static bool updateBufLevel(int no, int level);
     [[nodiscard]] static bool setBufData(const Reply& list);
     static int getNextLevelExp(int guildLevel);  // 0 beyond the last level
+    static int getMemberLimit(int guildLevel) { return std::min(6 * (guildLevel / 5 + 1), 40); }
 
     // --- its missions, by the letter of their kind: "A" field fights, "M" monsters, "I" items --------
     struct Mission {

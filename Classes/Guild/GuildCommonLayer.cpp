@@ -1,0 +1,63 @@
+#include "Classes/Guild/GuildCommonLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Guild/GuildParts.h"
+#include "Classes/Manager/CSVManager.h"
+#include "engine/base/text.h"
+
+static const Window window{"GuildMenuLayer", [] { return GuildMenuLayer::create(); }};
+
+bool GuildCommonLayer::setUp(const char* title, const char* comment) {
+    if (!Popup::setUp(PopupType::None)) return false;
+    setIsBlockBg(false);
+    ground = add(Sprite::frame("guild/guildmenu_bg"), {.at = {width() - 3, 3}, .anchor = {1, 0}});
+    ground->setCascadeOpacity(true);
+    if (title) {
+        Sprite* plate =
+            ground->add(Sprite::frame("guild/guild_subject_box"),
+                        {.at = {ground->width() / 2, ground->height() - 13}, .anchor = {0.5f, 1}});
+        plate->add(Sprite::frame(title), {.at = plate->getContentSize().middle()});
+    }
+    addExit("common/exit_2", {width() - 3, ground->height() + 3})->setAnchor({1, 1});
+
+    constexpr Size box{300, 96};
+    Node* bubble = add(NineSlice::frame("guild/text_cell", {}, box), {.at = {9, 14}, .anchor = {0, 0}});
+    speech = bubble->add(AnimatedLabel::create(text(comment),
+                                               {.size = 16,
+                                                .bold = true,
+                                                .box = {box.width - 24, box.height - 12},
+                                                .vertical = VerticalAlign::Center},
+                                               0, 0.03),
+                         {.at = bubble->getContentSize().middle()});
+    add(GuildStatusBar::create(Guild::getInstance()->status, GuildStatusBar::ToLobby));
+    return true;
+}
+
+void GuildCommonLayer::say(std::string_view text) { speech->setString(text, 0); }
+
+bool GuildMenuLayer::init() {
+    constexpr const char* comment = "guild_comment_menu";
+    constexpr int columns = 3, shopLevel = 5;
+    if (!setUp(nullptr, comment)) return false;
+    constexpr const char* windows[] = {"GuildMissionLayer", "GuildShopLayer",   "GuildBoardLayer",
+                                       "GuildStorageLayer", "GuildInvitePopup", "GuildBufLayer"};
+    Menu* menu = ground->add(Menu::of(), {.at = {0, 0}});
+    for (int i = 0; i < std::ssize(windows); ++i) {
+        bool locked = i == 1 && Guild::getInstance()->level < shopLevel;
+        auto open = [=, this] {
+            if (locked) return notice("guild_menu_shop");
+            Popup* opened = Screens::createWindow(windows[i]);
+            if (!opened) return notice("notBuiltYet");
+            say("");
+            opened->setOnClosed(whileAlive(this, [this] { say(text(comment)); }));
+            opened->show(this, false);
+        };
+        MenuItem* item = menu->add(MenuItemCustom::create(format("guild/menu_%02d", i + 1), open));
+        item->setPosition({95 + (item->width() + 3) * static_cast<float>(i % columns),
+                           ground->height() - 130 - (item->height() + 10) * static_cast<float>(i / columns)});
+        if (locked)
+            item->add(Sprite::frame("guild/guild_main_lock"), {.at = item->getContentSize().middle()});
+    }
+    return true;
+}

@@ -1,0 +1,263 @@
+#include "Classes/Guild/GuildCreateLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/VisitCave.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/text.h"
+#include "engine/draw/skeleton.h"
+
+static Ref<Guild> sampleGuild() {
+    Ref<Guild> guild = Guild::create();
+    guild->no = 1, guild->level = 4, guild->name = "Skyguard";
+    return guild;
+}
+static const Window creation{"GuildCreateLayer", [] { return GuildCreateLayer::create(); }};
+static const Window information{"GuildInfoLayer", [] { return GuildInfoLayer::create(sampleGuild()); }};
+static const Window question{"GuildNewPopup", [](int news) -> Popup* {
+                                 if (!news) return GuildNewPopup::create("Skyguard", [] {});
+                                 return GuildNewPopup::create(GuildNewPopup::Founded, "Skyguard");
+                             }};
+
+// --- good news --------------------------------------------------------------------------------------------
+
+static Node* addPrice(Node* to, Point at) {
+    Node* diamond = to->add(Sprite::frame("shop/icon_dia2"), {.at = at - Point{5, 0}, .anchor = {1, 0.5f}});
+    to->add(Label::create(std::to_string(GuildNewPopup::price), {.size = 23, .bold = true, .color = black}),
+            {.at = at + Point{3, 0}, .anchor = {0, 0.5f}});
+    return diamond;
+}
+
+bool GuildNewPopup::init(const std::string& guild, std::function<void()> ifOk) {
+    if (!setUp(PopupType::ThickTitle, {400, 310}, {178, 100, 55})) return false;
+    setTitle("guild_popup_create");
+    add(guildEmblem(), {.at = {width() / 2, 210}});
+    add(Label::create(text("guild_create", guild),
+                      {.size = 20, .bold = true, .color = black, .box = {width() - 40, 0}}),
+        {.at = {width() / 2, 130}});
+    addPrice(this, {width() / 2, 90});
+    auto go = [this, ifOk = std::move(ifOk)] {
+        hide();
+        ifOk();
+    };
+    addButtons(button("ok", go), cancelButton(this));
+    return true;
+}
+
+bool GuildNewPopup::init(News news, const std::string& guild) {
+    if (!setUp(PopupType::Plain, {400, 270})) return false;
+    for (const char* light : {"light1", "light2"})
+        if (Skeleton* rays = Skeleton::create("guild/effect.json", "guild/effect.atlas")) {
+            add(rays, {.at = getContentSize().middle(), .z = -1});
+            rays->play(0, light, true);
+            rays->setTimeScale(0.5);
+        }
+    add(guildEmblem(), {.at = {width() / 2, 195}});
+    add(fitted(guild, {.size = 22, .bold = true, .color = red}, width() - 40), {.at = {width() / 2, 120}});
+    add(fitted(text(news == Founded ? "guild_popup_create_comment" : "guild_popup_join_comment"),
+               {.size = 20, .bold = true, .color = black}, width() - 40),
+        {.at = {width() / 2, 88}});
+    addButtons(button("ok", [this] {
+        hide();
+        openLobby();
+    }));
+    return true;
+}
+
+// --- founding a guild -------------------------------------------------------------------------------------
+
+static constexpr int longestName = 6;
+
+bool GuildBoard::setUp(std::string_view title) {
+    if (!Popup::setUp(PopupType::None)) return false;
+    board = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, {width() - 15, height() - 50}),
+                {.at = {width() / 2, 5}, .anchor = {0.5f, 0}});
+    board->add(Sprite::frame(title), {.at = {board->width() / 2, board->height() - 10}, .anchor = {0.5f, 1}});
+    addExit("common/exit_2", {width() - 14, height() - 52})->setAnchor({1, 1});
+    return true;
+}
+
+bool GuildCreateLayer::init() {
+    if (!GuildBoard::setUp("guild/guild_popup1_txt3")) return false;
+    constexpr int longestIntroduction = 90;
+    constexpr Color note{126, 92, 62}, ink{156, 129, 108};
+    constexpr float left = 200, line = 550;
+    constexpr Point upperLeft{0, 1}, leftMiddle{0, 0.5f};
+    board->add(Sprite::frame("guild/guild_popup_box1"),
+               {.at = {board->width() / 2, 15}, .anchor = {0.5f, 0}});
+
+    auto field = [&](const char* hint, int longest, float top) {
+        return board->add(EditBox::create({line, 50}, NineSlice::frame("guild/txt_box", {10, 10, 12, 12}),
+                                          {.placeholder = text(hint),
+                                           .placeholderColor = ink,
+                                           .style = {.size = 22, .bold = true, .color = {98, 70, 48}},
+                                           .longest = longest,
+                                           .sensitive = true}),
+                          {.at = {left, top - 50}, .anchor = {0, 0}});
+    };
+    board->add(Sprite::frame("guild/popup_box1_txt"), {.at = {40, 310}, .anchor = leftMiddle});
+    name = field("guild_register2", longestName, 335);
+    Node* sign = board->add(guildEmblem(), {.at = {left, 275}, .anchor = upperLeft});
+    board->add(
+        Label::create(text("guild_create_emblem"),
+                      {.size = 20, .bold = true, .color = note, .box = {420, 0}, .align = Align::Left}),
+        {.at = {left + sign->width() + 15, 220}, .anchor = leftMiddle});
+    introduction = field("guild_intro_none", longestIntroduction, 158);
+    board->add(
+        Label::create(text("guild_create_grade"),
+                      {.size = 16, .bold = true, .color = note, .box = {500, 0}, .align = Align::Left}),
+        {.at = {40, 60}, .anchor = leftMiddle});
+
+    MenuItemRounded* create = MenuItemRounded::create("", ButtonColor::Guild, [this] { onClickCreate(); });
+    create->setContentSize({180, 76});
+    create->add(Sprite::frame("guild/bt_txt_guildmake"), {.at = {90, 52}, .z = 1});
+    addPrice(create->add(Node::create(), {.z = 1}), {90, 24});
+    board->add(Menu::of(create), {.at = {board->width() - 125, 62}});
+    return true;
+}
+
+static int characters(std::string_view text) {
+    int count = 0;
+    for (; !text.empty(); ++count) nextCharacter(text);
+    return count;
+}
+
+void GuildCreateLayer::onClickCreate() {
+    if (name->getText().empty()) return notice("guild_register2");
+    if (introduction->getText().empty()) return notice("guild_intro_none");
+    if (characters(name->getText()) > longestName) return notice("guild_name_long");
+    GuildNewPopup::create(name->getText(), whileAlive(this, [this] { found(); }))->show(this);
+}
+
+void GuildCreateLayer::found() {
+    afterSave(this, [this] {
+        request(this, "guild/create_guild.php",
+                {{"status", "1"},
+                 {"guild_name", name->getText()},
+                 {"introduce", introduction->getText()},
+                 {"cash", std::to_string(UserStatus::getCash())}},
+                [this](const Reply& reply) { founded(reply); });
+    });
+}
+
+void GuildCreateLayer::founded(const Reply& reply) {
+    switch (reply.integer("rs")) {
+    case 2: return notice("guild_makeX3");
+    case 4: return notice("guild_create_prevent");
+    case 5: return notice("guild_create_same_name");
+    case 6: return noticeText(waitText("guild_create_delay", reply.integer("time")));
+    case 7: return notice("guild_create_empty");
+    }
+    SoundManager::getInstance()->playEffect("create_guild.mp3");
+    if (!UserStatus::updateCash(-GuildNewPopup::price, "길드 생성 1개")) notice("systemError");
+    GuildNewPopup::create(GuildNewPopup::Founded, name->getText())->show(this);
+    LoginManager::save();
+}
+
+// --- looking at a guild -----------------------------------------------------------------------------------
+
+bool GuildInfoLayer::init(Guild* of) {
+    if (!GuildBoard::setUp("guild/guild_popup1_txt2")) return false;
+    guild = of;
+    Node* left = board->add(Sprite::frame("guild/guild_popup_box2"), {.at = {18, 18}, .anchor = {0, 0}});
+    Node* right = board->add(Sprite::frame("guild/guild_popup_box2"),
+                             {.at = {board->width() - 18, 18}, .anchor = {1, 0}});
+    addGuild(left);
+
+    Node* title = right->add(Sprite::frame("guild/guild_subject_box"),
+                             {.at = {right->width() / 2, right->height() + 10}, .anchor = {0.5f, 1}});
+    title->add(Sprite::frame("guild/subject_box_txt7"), {.at = title->getContentSize().middle()});
+    table = right->add(TableView::create({right->width() - 5, right->height() - 48},
+                                         {.count = [this] { return static_cast<int>(members.size()); },
+                                          .size = {0, 76},
+                                          .cell = [this](Node* row, int index) { fillRow(row, index); }}),
+                       {.at = {3, 6}});
+    add(GuildStatusBar::create(Guild::getInstance()->status, GuildStatusBar::ToLobby));
+
+    joinButton->setEnabled(false);
+    request(this, "guild/join_guild.php", {{"status", "2"}, {"guild_no", std::to_string(guild->no)}},
+            [this](const Reply& reply) {
+                for (Reply row : reply["members"])
+                    members.push_back({row.integer("user_no"), row.text("name"), row.text("user_code"),
+                                       row.integer("point"), row.integer("level")});
+                table->reload();
+                joinButton->setEnabled(true);
+            },
+            {.failed = [this] { hide(); }});
+    return true;
+}
+
+void GuildInfoLayer::addGuild(Node* box) {
+    constexpr Point leftMiddle{0, 0.5f};
+    TextStyle style{.size = 18, .color = black};
+    box->add(fitted(guild->name, {.size = 23, .bold = true, .color = {98, 50, 38}}, 220),
+             {.at = {box->width() / 2 + 57, box->height() - 20}});
+    box->add(guildEmblem(), {.at = {12, box->height() - 70}, .anchor = leftMiddle});
+    Node* plate = box->add(Sprite::frame("guild/guildinfo_box"),
+                           {.at = {box->width() - 8, box->height() - 80}, .anchor = {1, 0.5f}});
+    plate->add(Label::create(text("dungeonPosition", guild->rank), style),
+               {.at = {14, 60}, .anchor = leftMiddle});
+    plate->add(Label::create(membersText(*guild), style),
+               {.at = {plate->width() - 14, 60}, .anchor = {1, 0.5f}});
+    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {22, 24}});
+    plate->add(fitted(pointsText(*guild), style, plate->width() - 50),
+               {.at = {40, 24}, .anchor = leftMiddle});
+
+    Node* paper =
+        box->add(NineSlice::frame("guild/guild_Introduction_box", {10, 10, 12, 12}, {box->width() - 20, 110}),
+                 {.at = {box->width() / 2, 122}});
+    paper->add(Label::create(guild->comment, {.size = 18, .color = black, .box = {paper->width() - 20, 80}}),
+               {.at = {paper->width() / 2, 44}});
+    Node* title = paper->add(Sprite::frame("guild/guild_subject_box"), {.at = {paper->width() / 2, 112}});
+    title->add(Sprite::frame("guild/subject_box_txt8"), {.at = title->getContentSize().middle()});
+
+    MenuItemRounded* join = MenuItemRounded::create("", ButtonColor::Style4, [this] { onClickJoinBtn(); });
+    join->setContentSize({160, 50});
+    join->add(Sprite::frame("guild/bt_txt_request"), {.at = join->getContentSize().middle(), .z = 1});
+    box->add(Menu::of(join), {.at = {box->width() / 2, 35}});
+    joinButton = join;
+}
+
+void GuildInfoLayer::fillRow(Node* row, int index) {
+    const Guild::Member& member = members[static_cast<size_t>(index)];
+    constexpr Point rightMiddle{1, 0.5f};
+    Node* plate = row->add(NineSlice::frame("guild/guild_br_m", {10, 10, 10, 10}, {row->width() - 23, 70}),
+                           {.at = {row->width() / 2, 38}});
+    plate->add(Label::create(text("dungeonPosition", index + 1), {.color = black}),
+               {.at = {13, 35}, .anchor = {0, 0.5f}});
+    MenuItem* cave = MenuItemCustom::create("guild/guild_bt_cave",
+                                            [this, code = member.userCode] { visitCaveOf(this, code); });
+    plate->add(Menu::of(cave), {.at = {plate->width() - 36, 35}});
+    float right = plate->width() - 68;
+    plate->add(fitted(member.name, {.bold = true, .color = black}, 180),
+               {.at = {right, 48}, .anchor = rightMiddle});
+    plate->add(
+        Label::create(Util::withCommas(member.points) + " G.P", {.bold = true, .color = {204, 74, 10}}),
+        {.at = {right, 22}, .anchor = rightMiddle});
+}
+
+void GuildInfoLayer::onClickJoinBtn() {
+    switch (Guild::getInstance()->status) {
+    case Member: return notice("guild_main_prevent1");
+    case Applied: return notice("guild_main_prevent2");
+    case Invited: return notice("guild_main_prevent4");
+    }
+    ask(text("guild_join_joinBefore", guild->name), whileAlive(this, [this] { join(); }));
+}
+
+void GuildInfoLayer::join() {
+    request(this, "guild/join_guild.php", {{"status", "1"}, {"guild_no", std::to_string(guild->no)}},
+            [this](const Reply& reply) {
+                int result = reply.integer("rs");
+                if (result == 3) notice("guild_join_full");
+                if (result == 4 || result == 5)
+                    noticeText(text("guild_join_joinAfter", guild->name), openLobby);
+            });
+}

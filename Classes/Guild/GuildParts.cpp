@@ -1,0 +1,89 @@
+#include "Classes/Guild/GuildParts.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
+
+static Sprite* emblem(std::string_view frame, std::string_view sign) {
+    Sprite* box = Sprite::frame(frame);
+    box->add(Sprite::frame(sign), {.at = box->getContentSize().middle()});
+    return box;
+}
+
+Sprite* guildEmblem() { return emblem("guild/emblem_box", "guild/emblem_none"); }
+Sprite* smallEmblem(std::string_view frame) { return emblem(frame, "guild/emblem_none_s"); }
+
+std::string membersText(const Guild& guild) {
+    return std::to_string(guild.memberCount) + "/" + text("raidInfo3_2", Guild::getMemberLimit(guild.level));
+}
+
+std::string pointsText(const Guild& guild) {
+    return Util::withCommas(guild.points) + "/" + Util::withCommas(Guild::getNextLevelExp(guild.level + 1));
+}
+
+std::string waitText(std::string_view key, int seconds) {
+    return text(key, seconds / 3600, seconds % 3600 / 60, seconds % 60);
+}
+
+void openLobby() { Screens::open("GuildMainScene", fade(0.3)); }
+
+// --- the bar ----------------------------------------------------------------------------------------------
+
+// Shows a value of the player's guild, which changes below many windows.
+static void keep(Label* label, std::function<std::string(const Guild&)> value) {
+    auto show = [=] { label->setText(value(*Guild::getInstance())); };
+    show();
+    label->eachFrame([=](double) { show(); });
+}
+
+bool GuildStatusBar::init(int membership, int back) {
+    if (!Layer::init()) return false;
+    Sprite* bar = Sprite::frame("guild/guild_info_bg");
+    setContentSize(bar->getContentSize());
+    setPosition({0, Director::designSize.height - height()});
+    add(bar, {.at = getContentSize().middle()});
+
+    constexpr const char* texts[] = {"guild_join_empty", nullptr, "guild_join_wait", "guild_join_accept",
+                                     "guild_join_empty"};
+    if (membership == Member) addGuild();
+    else if (membership >= 0 && membership < std::ssize(texts))
+        add(fitted(text(texts[membership]), {.size = 20}, 540),
+            {.at = {70, height() / 2 + 3}, .anchor = {0, 0.5f}});
+
+    Node* money = addBox(width() - 30, 100, "guild/guild_icon_cash");
+    keep(money->add(Label::create("", {.size = 16}), {.at = money->getContentSize().middle()}),
+         [](const Guild& guild) { return Util::withCommas(guild.money); });
+
+    auto leave = [=](MenuItem* item) {
+        item->setEnabled(false);
+        if (back == ToLobby) return openLobby();
+        Guild::deleteInstance();
+        Screens::open("Worldmap", fade(0.3));
+    };
+    add(Menu::of(MenuItemCustom::create("guild/guild_info_back", leave)), {.at = {28, height() / 2 + 3}});
+    return true;
+}
+
+Node* GuildStatusBar::addBox(float right, float width, std::string_view icon) {
+    Node* box = add(NineSlice::frame("guild/guild_info_box", {5, 5, 2, 2}, {width, 22}),
+                    {.at = {right, height() / 2 + 2}, .anchor = {1, 0.5f}});
+    box->add(Sprite::frame(icon), {.at = {0, box->height() / 2}});
+    return box;
+}
+
+void GuildStatusBar::addGuild() {
+    constexpr float left = 60;
+    float middle = height() / 2 + 2;
+    Node* sign = add(smallEmblem(), {.at = {left, middle}, .anchor = {0, 0.5f}});
+    TextStyle small{.size = 16};
+    keep(
+        add(Label::create("", {.size = 18}), {.at = {left + sign->width() + 6, middle}, .anchor = {0, 0.5f}}),
+        [](const Guild& guild) { return "Lv" + std::to_string(guild.level) + " " + guild.name; });
+    Node* points = addBox(466, 192, "guild/guild_icon_gp");
+    keep(points->add(Label::create("", small), {.at = {points->width() / 2 + 6, points->height() / 2}}),
+         pointsText);
+    Node* members = addBox(602, 100, "guild/guild_icon_people");
+    keep(members->add(Label::create("", small), {.at = {members->width() / 2 + 6, members->height() / 2}}),
+         membersText);
+}

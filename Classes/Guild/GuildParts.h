@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Classes/Manager/Reply.h"
+#include "Classes/Model/Player/Guild.h"
+#include "engine/draw/sprite.h"
+#include "engine/scene/layer.h"
+
+// What the guild's windows have in common.
+
+// The player's relation to a guild, as the server has it.
+enum Membership { NoGuild, Member, Applied, Invited };
+
+Sprite* guildEmblem();
+Sprite* smallEmblem(std::string_view frame = "guild/emblem_box_s");
+
+std::string membersText(const Guild& guild);  // "4/6"
+std::string pointsText(const Guild& guild);   // and what the next level needs
+
+// A text with the hours, minutes and seconds of a wait.
+std::string waitText(std::string_view key, int seconds);
+
+void openLobby();
+
+// The bar above all of the guild's windows. It shows what the guild has now.
+class GuildStatusBar : public Layer {
+public:
+    enum Back { ToWorldmap = 1, ToLobby };
+
+    static GuildStatusBar* create(int membership, int back) { return make<GuildStatusBar>(membership, back); }
+    bool init(int membership, int back);
+
+private:
+    Node* addBox(float right, float width, std::string_view icon);
+    void addGuild();
+};

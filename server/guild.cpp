@@ -1,0 +1,369 @@
+#include "server/people.h"
+#include "server/route.h"
+#include "server/store.h"
+#include "server/world.h"
+
+#include <algorithm>
+#include <sstream>
+
+// Guilds: who is in which, who wants to be, and how they rank. Where nobody who plays here is the master, an
+// application is accepted after a while; invited people come after a while too.
+//
+// A "guild" in the store: "members" with their grades (1 the master, 2 a senior, 3 a member), "asking" and
+// "invited" since when, all by user numbers; "bufs", the level of each blessing. Nobody is in two of them.
+namespace server {
+
+constexpr int Master = 1, Senior = 2, Ordinary = 3;
+constexpr int secondsToAnswer = 30, secondsBetweenGuilds = 600, price = 30;
+
+static int64_t seconds() { return static_cast<int64_t>(now()); }
+
+static bool plays(const std::string& user) { return !store::load("player", user).isNull(); }
+
+static int levelOf(int64_t points) {
+    int level = 1;
+    for (const Json& row : world::rows("guild-levels"))
+        if (std::stoll(row["EXP"].string()) <= points) level = std::stoi(row["LEVEL"].string());
+    return level;
+}
+
+static int64_t roomOf(const Json& guild) {
+    return std::min<int64_t>(6 * (guild["level"].integer() / 5 + 1), 40);
+}
+static int64_t membersOf(const Json& guild) { return std::ssize(guild["members"].members()); }
+static bool isFull(const Json& guild) { return membersOf(guild) >= roomOf(guild); }
+static int64_t gradeOf(const Json& guild, const std::string& user) {
+    return guild["members"][user].integer();
+}
+
+static void save(const Json& guild) { store::save("guild", std::to_string(guild["no"].integer()), guild); }
+
+static void foundFirstOnes() {
+    int no = 0;
+    for (const Json& row : world::rows("guilds")) {
+        int64_t points = std::stoll(row["POINTS"].string());
+        int level = levelOf(points);
+        Json guild{{"no", ++no},
+                   {"name", row["NAME"]},
+                   {"comment", row["COMMENT"]},
+                   {"points", points},
+                   {"week", std::stoll(row["WEEK"].string())},
+                   {"money", std::stoll(row["MONEY"].string())},
+                   {"level", level}};
+        for (const Json& buf : world::rows("guild-buffs"))
+            if (std::stoi(buf["GUILD_LEVEL"].string()) <= level)
+                guild["bufs"][buf["BUF_NO"].string()] = std::stoi(buf["BUF_LEVEL"].string());
+        std::istringstream names(row["MEMBERS"].string());
+        int grade = Master;
+        for (std::string name; std::getline(names, name, ','); grade = std::min<int>(grade + 1, Ordinary))
+            for (const Person& person : people())
+                if (person.name == name) guild["members"][std::to_string(person.no)] = grade;
+        save(guild);
+    }
+}
+
+static void join(Json& guild, const std::string& user) {
+    guild["asking"].remove(user);
+    guild["invited"].remove(user);
+    guild["members"][user] = Ordinary;
+}
+
+// What has happened in a guild since somebody last looked.
+static void catchUp(Json& guild) {
+    bool isPlayed = false;
+    for (auto& [user, grade] : guild["members"].members())
+        if (grade.integer() == Master) isPlayed = plays(user);
+    auto joinAll = [&](const char* list, auto whom) {
+        for (auto& [user, since] : Json(guild[list]).members())
+            if (whom(user) && seconds() >= since.integer() + secondsToAnswer && !isFull(guild))
+                join(guild, user);
+    };
+    if (!isPlayed) joinAll("asking", [](const std::string&) { return true; });
+    joinAll("invited", [](const std::string& user) { return !plays(user); });
+}
+
+// The best first.
+static std::vector<Json> guilds(const char* by = "points") {
+    if (store::names("guild").empty()) foundFirstOnes();
+    std::vector<Json> all;
+    for (const std::string& name : store::names("guild")) {
+        Json& guild = all.emplace_back(store::load("guild", name));
+        std::string before = guild.text();
+        catchUp(guild);
+        if (guild.text() != before) save(guild);
+    }
+    std::ranges::stable_sort(all, std::greater(), [&](const Json& guild) { return guild[by].integer(); });
+    return all;
+}
+
+static Json guildNo(const std::string& no) {
+    for (Json& guild : guilds())
+        if (std::to_string(guild["no"].integer()) == no) return guild;
+    return {};
+}
+
+// The one in whose list the player is; null when there is none.
+static Json guildWith(const char* list, const std::string& user) {
+    for (Json& guild : guilds())
+        if (!guild[list][user].isNull()) return guild;
+    return {};
+}
+
+// How long until the player may join another guild.
+static int64_t secondsToWait(const std::string& user) {
+    int64_t left = store::load("left-guild", user)["at"].integer();
+    return std::max<int64_t>(0, left + secondsBetweenGuilds - seconds());
+}
+
+// --- the lobby --------------------------------------------------------------------------------------------
+
+static Reply tellStatus(const Request& request) {
+    const std::string& user = request["user_no"];
+    constexpr const char* lists[] = {"members", "asking", "invited"};  // status 1, 2 and 3
+    Json reply{{"rs", 0}, {"status", 0}, {"money", 0}};
+    for (int i = 0; i < std::ssize(lists); ++i) {
+        Json guild = guildWith(lists[i], user);
+        if (guild.isNull()) continue;
+        int rank = 1;
+        for (const Json& other : guilds()) rank += other["points"].integer() > guild["points"].integer();
+        reply = {{"rs", i + 1},
+                 {"status", i + 1},
+                 {"guild_no", guild["no"]},
+                 {"guild_name", guild["name"]},
+                 {"guild_member", membersOf(guild)},
+                 {"guild_level", guild["level"]},
+                 {"guild_point", guild["points"]},
+                 {"rank", rank},
+                 {"myGrade", gradeOf(guild, user)},
+                 {"money", guild["money"].integer()}};
+        Json bufs = Json::list();
+        for (int no = 1; no <= 5; ++no)
+            bufs.elements().push_back(
+                Json{{"bNo", no}, {"bLv", guild["bufs"][std::to_string(no)].integer()}});
+        reply["bufList"] = bufs;
+        break;
+    }
+    Json costs = Json::list();
+    for (int grade = 1; grade <= 5; ++grade)
+        for (int level = 1; level <= 5; ++level)
+            costs.elements().push_back(Json{{"value", 10 * grade * level}});
+    reply["cost"] = costs;
+    return reply;
+}
+
+static Reply found(const Request& request) {
+    const std::string &user = request["user_no"], &name = request["guild_name"];
+    if (name.empty() || request["introduce"].empty()) return Json{{"rs", 7}};
+    for (const char* list : {"members", "asking"})
+        if (!guildWith(list, user).isNull()) return Json{{"rs", 4}};
+    if (int64_t wait = secondsToWait(user)) return Json{{"rs", 6}, {"time", wait}};
+    if (std::atoi(request["cash"].c_str()) < price) return Json{{"rs", 2}};
+    int64_t no = 0;
+    std::vector<Json> all = guilds();
+    for (const Json& guild : all) {
+        if (guild["name"].string() == name) return Json{{"rs", 5}};
+        no = std::max(no, guild["no"].integer());
+    }
+    Json guild{{"no", no + 1}, {"name", name}, {"comment", request["introduce"]}, {"level", 1}};
+    guild["members"][user] = Master;
+    int applicants = 2;
+    std::vector<Person> others = people();
+    std::ranges::reverse(others);  // beginners look for a new guild
+    for (const Person& person : others) {
+        std::string other = std::to_string(person.no);
+        if (!applicants || !guildWith("members", other).isNull()) continue;
+        guild["asking"][other] = seconds() + 20 * applicants--;
+    }
+    save(guild);
+    return Json{{"rs", 1}};
+}
+
+// --- looking at guilds, and asking to join ----------------------------------------------------------------
+
+static Json pointsIn(const Json& guild, const Person& person) {
+    return guild["given"][std::to_string(person.no)].integer(
+        plays(std::to_string(person.no)) ? 0 : person.point / 100);
+}
+
+static Json rowFor(const Json& guild, int rank, const char* by) {
+    return {{"no", guild["no"]},          {"rank", rank},
+            {"name", guild["name"]},      {"comment", guild["comment"]},
+            {"level", guild["level"]},    {"point", guild[by].integer()},
+            {"member", membersOf(guild)}, {"point2", guild["points"].integer()},
+            {"m_member", roomOf(guild)}};
+}
+
+static Reply rank(const Request& request) {
+    const char* by = request["state"] == "1" ? "week" : "points";
+    Json rows = Json::list(), reply{{"rs", 1}};
+    int place = 0;
+    for (const Json& guild : guilds(by)) {
+        Json row = rowFor(guild, ++place, by);
+        rows.elements().push_back(row);
+        if (isFull(guild) || gradeOf(guild, request["user_no"])) continue;
+        reply = row;  // the last one needs people most
+        reply["rs"] = 0;
+    }
+    reply["rankings"] = rows;
+    return reply;
+}
+
+static std::string lowerCase(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c = static_cast<char>(c + 'a' - 'A');
+    return text;
+}
+
+static Reply search(const Request& request) {
+    Json found = Json::list();
+    int place = 0;
+    for (const Json& guild : guilds()) {
+        ++place;
+        if (lowerCase(guild["name"].string()).find(lowerCase(request["name"])) != std::string::npos)
+            found.elements().push_back(rowFor(guild, place, "points"));
+    }
+    if (found.elements().empty()) return Json{{"rs", 2}};
+    return Json{{"rs", 1}, {"guildList", found}};
+}
+
+static std::vector<std::pair<Person, int64_t>> peopleIn(const Json& guild, const char* list) {
+    std::vector<std::pair<Person, int64_t>> found;
+    for (auto& [user, value] : guild[list].members())
+        if (auto person = byNumber(std::atoi(user.c_str()))) found.emplace_back(*person, value.integer());
+    return found;
+}
+
+static Reply leave(Json guild, const std::string& user, bool dissolves) {
+    if (!gradeOf(guild, user)) return Json{{"rs", 2}};
+    bool isLast = membersOf(guild) == 1;
+    if (gradeOf(guild, user) == Master && !isLast)
+        return Json{{"rs", 0}, {"msg", "You are the guild's master now. Hand it over first."}};
+    if (dissolves && !isLast) return Json{{"rs", 2}};
+    guild["members"].remove(user);
+    if (isLast) store::remove("guild", std::to_string(guild["no"].integer()));
+    else save(guild);
+    store::save("left-guild", user, Json{{"at", seconds()}});
+    return Json{{"rs", 1}};
+}
+
+static Reply joinOrLeave(const Request& request) {
+    const std::string &user = request["user_no"], &what = request["status"];
+    Json guild = guildNo(request["guild_no"]);
+    if (what == "2") {
+        Json rows = Json::list();
+        for (auto& [person, grade] : peopleIn(guild, "members"))
+            rows.elements().push_back(Json{{"user_no", person.no},
+                                           {"level", grade},
+                                           {"name", person.name},
+                                           {"point", pointsIn(guild, person)},
+                                           {"user_code", person.code}});
+        return Json{{"members", rows}};
+    }
+    if (guild.isNull()) return Json{{"rs", 2}};
+    if (what == "3" || what == "4") return leave(guild, user, what == "4");
+    for (const char* list : {"members", "asking", "invited"})
+        if (!guildWith(list, user).isNull()) return Json{{"rs", 2}};
+    if (isFull(guild)) return Json{{"rs", 3}};
+    guild["asking"][user] = seconds();
+    save(guild);
+    return Json{{"rs", 4}};
+}
+
+// --- my guild ---------------------------------------------------------------------------------------------
+
+static Reply listMembers(const Request& request) {
+    Json guild = guildNo(request["guild_no"]), reply{{"members", Json::list()}};
+    if (!gradeOf(guild, request["user_no"])) return reply;
+    auto members = peopleIn(guild, "members");
+    std::ranges::stable_sort(members, {}, [](auto& member) { return member.second; });
+    for (auto& [person, grade] : members) {
+        Json& row = reply["members"].elements().emplace_back(rowFor(person, Form::Member));
+        row["m_level"] = grade;
+        row["g_point"] = pointsIn(guild, person);
+    }
+    Json asking = Json::list(), free = Json::list();
+    for (auto& [person, since] : peopleIn(guild, "asking"))
+        if (since <= seconds()) asking.elements().push_back(rowFor(person, Form::Member));
+    std::vector<Json> all = guilds();
+    for (const Person& person : people()) {
+        std::string user = std::to_string(person.no);
+        if (std::ranges::none_of(all, [&](const Json& each) {
+                return !each["members"][user].isNull() || !each["asking"][user].isNull() ||
+                       !each["invited"][user].isNull();
+            }))
+            free.elements().push_back(rowFor(person, Form::Member));
+    }
+    reply["members2"] = asking;
+    reply["members3"] = free;
+    return reply;
+}
+
+// Someone comes in, by the own answer to an invitation or by the master's to an application.
+static Reply accept(Json guild, const std::string& user, const std::string& member) {
+    const char* list = user == member ? "invited" : "asking";
+    if (guild[list][member].isNull() || !guildWith("members", member).isNull()) return Json{{"rs", 1}};
+    if (user != member && gradeOf(guild, user) != Master) return Json{{"rs", 1}};
+    if (isFull(guild)) return Json{{"rs", 2}};
+    if (int64_t wait = secondsToWait(member)) return Json{{"rs", 3}, {"time", wait}};
+    join(guild, member);
+    save(guild);
+    return Json{{"rs", 0}};
+}
+
+static Reply handOver(Json guild, const std::string& user, const std::string& member) {
+    if (!gradeOf(guild, member)) return Json{{"rs", 0}};
+    if (gradeOf(guild, user) != Master) return Json{{"rs", 1}};
+    guild["members"][user] = Ordinary;
+    guild["members"][member] = Master;
+    save(guild);
+    return Json{{"rs", 2}};
+}
+
+static Reply updateMember(const Request& request) {
+    const std::string &user = request["user_no"], &what = request["status"], &about = request["caseNo"];
+    const std::string& member = request["member_no"];
+    Json guild = guildNo(request["guild_no"]);
+    if (guild.isNull()) return Json{{"rs", 0}};
+    if (what == "1") return accept(guild, user, member);
+    if (what == "6") return handOver(guild, user, member);
+
+    bool isMaster = gradeOf(guild, user) == Master, isOwn = user == member;
+    std::string before = guild.text();
+    if (what == "2" && about == "1" && isMaster && !isOwn) guild["members"].remove(member);
+    if (what == "2" && (about == "2" ? isOwn : about == "3" && isMaster)) guild["asking"].remove(member);
+    if (what == "3" && isOwn) guild["invited"].remove(member);
+    if (what == "4" && isMaster && !isOwn && gradeOf(guild, member))
+        guild["members"][member] = gradeOf(guild, member) == Senior ? Ordinary : Senior;
+    if (what == "7" && isMaster) guild.remove("asking");
+    if (guild.text() == before) return Json{{"rs", 0}};
+    save(guild);
+    return Json{{"rs", 1}};
+}
+
+static Reply invite(const Request& request) {
+    const std::string& other = request["friend_no"];
+    Json guild = guildNo(request["guild_no"]);
+    int64_t grade = gradeOf(guild, request["user_no"]);
+    if (grade != Master && grade != Senior) return Json{{"rs", -1}};
+    if (!guildWith("members", other).isNull()) return Json{{"rs", 0}};
+    if (!guildWith("asking", other).isNull()) return Json{{"rs", -3}};
+    if (!guildWith("invited", other).isNull()) return Json{{"rs", -4}};
+    if (int64_t wait = secondsToWait(other)) return Json{{"rs", -2}, {"time", wait}};
+    if (isFull(guild)) return Json{{"rs", 1}};
+    guild["invited"][other] = seconds();
+    save(guild);
+    return Json{{"rs", 2}};
+}
+
+static const Route routes[] = {
+    {"guild/guild_status.php", tellStatus},
+    {"guild/create_guild.php", found},
+    {"guild/join_guild.php", joinOrLeave},
+    {"guild/guild_ranking.php", rank},
+    {"guild/search_guild.php", search},
+    {"guild/guild_member_data.php", listMembers},
+    {"guild/updateMemberState.php", updateMember},
+    {"guild/invite_member.php", invite},
+};
+
+}  // namespace server
