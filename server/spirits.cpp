@@ -1,5 +1,6 @@
 #include "server/luck.h"
 #include "server/route.h"
+#include "server/store.h"
 #include "server/world.h"
 
 #include <cstdlib>
@@ -49,6 +50,26 @@ static Reply pull(const Request& request) {
     return Json{{"result", 0}};
 }
 
-static const Route routes[] = {{"spirit/spirit_pull.php", pull}};
+// The two are found in the state that the game has just saved.
+static Reply evolve(const Request& request) {
+    enum { Key, No, Level, Exp, Degree, Element };
+    const Json player = store::load("player", request["user_no"]);
+    const Json state = Json::parse(player["state"].string());
+    std::vector<std::vector<Json>> pair;
+    for (const char* field : {"sp_1", "sp_2"})
+        for (const Json& row : state["SPIRITS"].elements()) {
+            auto& spirit = row.elements();
+            if (spirit.size() > Element && std::to_string(spirit[Key].integer()) == request[field])
+                pair.push_back(spirit);
+        }
+    if (pair.size() != 2) return Json{{"r", 0}};
+    for (auto part : {Degree, Element})
+        if (pair[0][part].integer() != pair[1][part].integer()) return Json{{"r", 0}};
+    Json spirit =
+        draw(static_cast<int>(pair[0][Degree].integer()) + 1, static_cast<int>(pair[0][Element].integer()));
+    return Json{{"r", spirit.isNull() ? 0 : 1}, {"spirit", spirit}};
+}
+
+static const Route routes[] = {{"spirit/spirit_pull.php", pull}, {"spirit/spirit_evolution.php", evolve}};
 
 }  // namespace server

@@ -96,27 +96,6 @@ void SkyPullSpiritLayer::spin(MenuItem* card) {
     });
 }
 
-static ActionPtr pulse() {
-    return forever(easeInOut(scaleBy(1.25, 1.3f), 1.4f), easeInOut(scaleBy(1.25, 1 / 1.3f), 1.4f));
-}
-
-Node* SkyPullSpiritLayer::addResult(Node* reveal, const Spirit& spirit) {
-    constexpr int great = 3;
-    bool isGreat = spirit.degree >= great;
-    Node* result = reveal->add(Node::create(), {.at = getContentSize().middle() + Point{0, 15}});
-    result->add(Sprite::frame("skypalace/card_ef_normal"))->run(pulse());
-    if (isGreat) result->add(Sprite::frame("skypalace/card_ef_high"))->run(forever(rotateBy(1, 30)));
-
-    Sprite* card = result->add(Sprite::frame(isGreat ? "skypalace/card_high" : "skypalace/card_normal"));
-    float middle = card->width() / 2;
-    card->add(pieces::figure(spirit, {154, 145}), {.at = {middle, 128}});
-    card->add(pieces::elementIcon(spirit.element, 44), {.at = {30, 195}});
-    card->add(pieces::stars(spirit.degree), {.at = {middle, 226}});
-    card->add(fitted(spirit.name, {.size = 20, .bold = true}, card->width() - 24), {.at = {middle, 31}});
-    card->run(forever(easeInOut(moveBy(1, {0, 15}), 1.4f), easeInOut(moveBy(1, {0, -15}), 1.4f)));
-    return result;
-}
-
 void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
     SoundManager::getInstance()->playEffect("fx_birth.mp3");
     cards->setEnabled(false);
@@ -132,7 +111,7 @@ void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
     auto turnOver = [=, this] {
         cards->setVisible(false);
         night->remove();
-        addResult(reveal, spirit);
+        reveal->add(pieces::glowingCard(spirit), {.at = getContentSize().middle() + Point{0, 15}});
     };
     auto welcome = [=, this] {
         MenuItem* get = button("spirit_get", [this] { leave(); });

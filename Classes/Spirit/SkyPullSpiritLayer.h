@@ -17,7 +17,6 @@ private:
     void parseNewSpiritList(const Reply& reply, const Summoning& summoning, MenuItem* card);
     void setEffectAct(const Spirit& spirit, MenuItem* card);
     void spin(MenuItem* card);
-    Node* addResult(Node* reveal, const Spirit& spirit);
     void leave();
 
     Menu* cards = nullptr;

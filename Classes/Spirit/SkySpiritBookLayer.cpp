@@ -3,7 +3,6 @@
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Spirit/SpiritPieces.h"
-#include "engine/base/text.h"
 
 #include <algorithm>
 
@@ -39,19 +38,7 @@ static bool isOwned(const Spirit& species) {
     return std::ranges::any_of(Spirit::getSpiritArr(), isOne);
 }
 
-static void addPortrait(MenuItem* card, const Spirit& species) {
-    constexpr int mostPictured = 4;
-    Point middle = card->getContentSize().middle();
-    card->add(pieces::stars(species.degree, "skypalace/thumb_star"), {.at = {middle.x, 70}, .z = 2});
-    if (species.degree < 1 || species.degree > mostPictured) return;
-    Sprite* portrait =
-        card->add(Sprite::frame(format("spirit/%d/profile/%d", species.element + 1, species.degree)),
-                  {.at = middle - Point{0, 4}, .scale = 0.45f});
-    if (!isOwned(species)) portrait->setColor(black);
-}
-
 void SkySpiritBookLayer::setInfo(int element) {
-    static constexpr int frames[] = {1, 3, 2, 4, 6, 5};
     constexpr size_t shown = 4;
     selection = nullptr;
     cards->removeChildren();
@@ -61,9 +48,8 @@ void SkySpiritBookLayer::setInfo(int element) {
     std::vector<MenuItem*> buttons;
     for (size_t i = 0; i < std::min(all.size(), shown); ++i) {
         const Spirit& species = all[i];
-        MenuItem* card = MenuItemCustom::create(format("skypalace/element_%d", frames[element]),
-                                                [=, this](MenuItem* item) { choose(species, item); });
-        addPortrait(card, species);
+        MenuItem* card = MenuItemCustom::of(pieces::portrait(species, isOwned(species)),
+                                            [=, this](MenuItem* item) { choose(species, item); });
         buttons.push_back(menu->add(card, {.at = {56 + 100 * static_cast<float>(i), 264}}));
     }
     for (float x : {456, 556})

@@ -1,6 +1,5 @@
 #include "Classes/Spirit/SkySpiritPalaceScene.h"
 
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Common/Widgets.h"
@@ -8,6 +7,8 @@
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/SkyPullSpiritLayer.h"
 #include "Classes/Spirit/SkySpiritBookLayer.h"
+#include "Classes/Spirit/SkySpiritEnhanceLayer.h"
+#include "Classes/Spirit/SkySpiritEvolLayer.h"
 
 static const Screen palace{"SkySpiritPalaceScene", SkySpiritPalaceScene::scene};
 static const Screen hall{"SkyPalaceScene", SkyPalaceScene::scene};
@@ -24,7 +25,6 @@ bool SkySpiritPalaceScene::init() {
     MenuItem* exit = addWayBack(this);
 
     auto open = [this](auto create) { return [=, this] { add(create(), {.z = SkyPalaceMenuLayer::z}); }; };
-    auto toCome = [] { notice("notBuiltYet"); };
     struct Door {
         const char *picture, *name;
         ButtonColor color;
@@ -37,8 +37,16 @@ bool SkySpiritPalaceScene::init() {
          ButtonColor::Style8,
          {-1, 1},
          open(SkyPullSpiritLayer::create)},
-        {"skypalace/menu_enhan", "sky_palace_btn_enhan", ButtonColor::Style5, {1, 1}, toCome},
-        {"skypalace/menu_evol", "sky_palace_btn_evol", ButtonColor::Go, {-1, -1}, toCome},
+        {"skypalace/menu_enhan",
+         "sky_palace_btn_enhan",
+         ButtonColor::Style5,
+         {1, 1},
+         open(SkySpiritEnhanceLayer::create)},
+        {"skypalace/menu_evol",
+         "sky_palace_btn_evol",
+         ButtonColor::Go,
+         {-1, -1},
+         open(SkySpiritEvolLayer::create)},
         {"skypalace/menu_book",
          "sky_palace_btn_book",
          ButtonColor::Cancel,

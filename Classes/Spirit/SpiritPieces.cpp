@@ -2,7 +2,10 @@
 
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Spirit/Growing.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
 
@@ -11,6 +14,7 @@
 namespace pieces {
 
 static constexpr Color red{205, 30, 30};
+static constexpr int mostPictured = 4;  // degrees
 
 Node* stars(int degree, std::string_view frame) {
     Node* row = Node::create();
@@ -43,7 +47,6 @@ Node* elementIcon(int element, float width) {
 }
 
 Node* figure(const Spirit& spirit, Size window) {
-    constexpr int mostPictured = 4;
     if (spirit.degree < 1 || spirit.degree > mostPictured) return nullptr;
     std::string file = format("spirit/%d/%d", spirit.element + 1, spirit.degree);
     Skeleton* skeleton = Skeleton::create(file + ".json", file + ".atlas");
@@ -60,6 +63,71 @@ Node* figure(const Spirit& spirit, Size window) {
     clip->add(skeleton, {.at = {middle.x - bounds.middle().x * scale, middle.y - bounds.middle().y * scale},
                          .scale = scale});
     return clip;
+}
+
+Sprite* portrait(const Spirit& species, bool isOwned) {
+    static constexpr int frames[] = {1, 3, 2, 4, 6, 5};
+    bool isKnown = species.element >= 0 && species.element < static_cast<int>(std::size(frames));
+    Sprite* frame = Sprite::frame(format("skypalace/element_%d", isKnown ? frames[species.element] : 1));
+    Point middle = frame->getContentSize().middle();
+    frame->add(stars(species.degree, "skypalace/thumb_star"), {.at = {middle.x, 70}, .z = 2});
+    if (species.degree < 1 || species.degree > mostPictured) return frame;
+    Sprite* picture = Sprite::frame(format("spirit/%d/profile/%d", species.element + 1, species.degree));
+    frame->add(picture, {.at = middle - Point{0, 4}, .scale = 0.45f});
+    if (!isOwned) picture->setColor(black);
+    return frame;
+}
+
+Sprite* thumb(const Spirit& spirit) {
+    Sprite* frame = portrait(spirit, true);
+    float middle = frame->width() / 2;
+    Sprite* plate = frame->add(Sprite::frame("skypalace/bg_lvtext"), {.at = {middle, 11}, .z = 2});
+    plate->add(Label::create(text("spirit_popup_lv") + " " + std::to_string(spirit.level),
+                             {.size = 11, .bold = true}),
+               {.at = plate->getContentSize().middle()});
+    frame->add(Label::create(format("+%d", spirit.enhance),
+                             {.size = 13, .bold = true, .color = {255, 255, 0}, .outline = 2}),
+               {.at = {frame->width() - 7, 54}, .anchor = {1, 0.5f}, .z = 2});
+    return frame;
+}
+
+Sprite* card(const Spirit& spirit) {
+    Sprite* card = Sprite::frame("skypalace/box_select");
+    float middle = card->width() / 2;
+    card->add(figure(spirit, {130, 110}), {.at = {middle, 112}});
+    card->add(stars(spirit.degree), {.at = {middle, 186}, .scale = 0.9f});
+    card->add(elementIcon(spirit.element, 34), {.at = {22, 160}});
+    auto note = [&](const char* plate, const std::string& words, Point at, Color color) {
+        Sprite* back = card->add(Sprite::frame(plate), {.at = at, .anchor = {1, 0.5f}, .z = 1});
+        back->add(Label::create(words, {.size = 13, .bold = true, .color = color}),
+                  {.at = back->getContentSize().middle()});
+    };
+    note("skypalace/bg_char_box", format("+%d", spirit.enhance), {card->width() - 8, 160}, {255, 255, 0});
+    note("skypalace/bg_box_lv", text("spirit_popup_lv") + " " + std::to_string(spirit.level),
+         {card->width() - 8, 50}, white);
+    card->add(fitted(spirit.name, {.size = 15, .bold = true}, 126), {.at = {middle, 22}});
+    return card;
+}
+
+static ActionPtr pulse() {
+    return forever(easeInOut(scaleBy(1.25, 1.3f), 1.4f), easeInOut(scaleBy(1.25, 1 / 1.3f), 1.4f));
+}
+
+Node* glowingCard(const Spirit& spirit) {
+    constexpr int great = 3;
+    bool isGreat = spirit.degree >= great;
+    Node* result = Node::create();
+    result->add(Sprite::frame("skypalace/card_ef_normal"))->run(pulse());
+    if (isGreat) result->add(Sprite::frame("skypalace/card_ef_high"))->run(forever(rotateBy(1, 30)));
+
+    Sprite* card = result->add(Sprite::frame(isGreat ? "skypalace/card_high" : "skypalace/card_normal"));
+    float middle = card->width() / 2;
+    card->add(figure(spirit, {154, 145}), {.at = {middle, 128}});
+    card->add(elementIcon(spirit.element, 44), {.at = {30, 195}});
+    card->add(stars(spirit.degree), {.at = {middle, 226}});
+    card->add(fitted(spirit.name, {.size = 20, .bold = true}, card->width() - 24), {.at = {middle, 31}});
+    card->run(forever(easeInOut(moveBy(1, {0, 15}), 1.4f), easeInOut(moveBy(1, {0, -15}), 1.4f)));
+    return result;
 }
 
 // --- the panel --------------------------------------------------------------------------------------------
@@ -128,9 +196,11 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* was) {
     Line(panel, {192, 248}, 18)
         .say(text("spirit_popup_lv"))
         .change(std::to_string(before.level), std::to_string(after.level));
+    growing::Enhancement towards = growing::preview(after, {});
     Line(panel, {192, 220}, 18)
         .say(text("spirit_popup_enhan"))
-        .change(format("+%d", before.enhance), format("+%d", after.enhance));
+        .change(format("+%d", before.enhance), format("+%d", after.enhance))
+        .say(format("(%d/%d)", towards.shown, towards.needed), {126, 92, 62});
 
     constexpr Point places[] = {{34, 130}, {218, 130}, {34, 95}, {218, 95}};
     for (size_t i = 0; i < std::min(after.passives.size(), std::size(places)); ++i)
@@ -177,5 +247,30 @@ bool SpiritInfoPopup::init(const Spirit& after, const Spirit& before) {
     if (!setUp(PopupType::None)) return false;
     addPanel(pieces::spiritPanel(after, &before), getContentSize().middle(),
              {button("ok", [this] { hide(); })});
+    return true;
+}
+
+// --- SpiritEquipWarningPopup ------------------------------------------------------------------------------
+
+void SpiritEquipWarningPopup::askFor(const Spirit& spirit, Node* over, std::function<void()> then) {
+    if (spirit.isDragonTag) create(spirit, std::move(then))->show(over, false);
+    else then();
+}
+
+bool SpiritEquipWarningPopup::init(const Spirit& spirit, std::function<void()> then) {
+    if (!setUp(PopupType::Plain, {400, 300})) return false;
+    Sprite* ground = add(Sprite::frame("common/dragon_bg"), {.at = {width() / 2, height() / 2 + 55}});
+    Point middle = ground->getContentSize().middle();
+    Dragon* dragon = Dragon::getMyDragonByTag(spirit.dragonTag);
+    if (dragon) ground->add(dragon->getDragonSpine(), {.at = middle + Point{0, 10}, .scale = 0.6f});
+    ground->add(pieces::figure(spirit, {60, 60}), {.at = {30, ground->height() - 30}});
+    add(Label::create(text("warning_spirit_equip", spirit.name, dragon ? dragon->getName() : ""),
+                      {.size = 15, .bold = true, .color = black, .box = {360, 0}}),
+        {.at = {width() / 2, 84}});
+    auto useUp = [this, then = std::move(then)] {
+        hide();
+        then();
+    };
+    addButtons(button("warning_spirit_equip_ok", useUp, ButtonColor::Style5), cancelButton(this));
     return true;
 }

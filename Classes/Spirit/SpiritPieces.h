@@ -11,6 +11,11 @@ std::string elementFrame(int element);
 Node* elementIcon(int element, float width);      // as large as it is drawn
 Node* figure(const Spirit& spirit, Size window);  // moving, cut to a window; null where it has no picture
 
+Sprite* thumb(const Spirit& spirit);                    // small, for lists
+Sprite* portrait(const Spirit& species, bool isOwned);  // the same for the book
+Sprite* card(const Spirit& spirit);                     // large, with the figure
+Node* glowingCard(const Spirit& spirit);                // of one that has just come
+
 // "Attack 8%", and what it was before.
 Node* passiveRow(const SpiritPassiveInfo& passive, const SpiritPassiveInfo* before = nullptr);
 
@@ -37,4 +42,16 @@ public:
 
 private:
     void addPanel(Sprite* panel, Point at, std::vector<MenuItem*> buttons);
+};
+
+// Asks whether a spirit that a dragon carries shall be used up.
+class SpiritEquipWarningPopup : public Popup {
+public:
+    // One that nobody carries needs no question.
+    static void askFor(const Spirit& spirit, Node* over, std::function<void()> then);
+
+    static SpiritEquipWarningPopup* create(const Spirit& spirit, std::function<void()> then) {
+        return make<SpiritEquipWarningPopup>(spirit, std::move(then));
+    }
+    bool init(const Spirit& spirit, std::function<void()> then);
 };

@@ -5,6 +5,7 @@
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Spirit/Growing.h"
 #include "engine/base/text.h"
 #include "server/server.h"
 #include "tests/support/game.h"
@@ -36,6 +37,7 @@ protected:
                              level, level > 1 ? 100 : 0);
         ASSERT_TRUE(Spirit::updateSpiritDataSet(Reply::parse("[" + species + "]")));
         ASSERT_TRUE(Spirit::updateExpDataSet(Reply::parse("[" + levels + "]")));
+        ASSERT_TRUE(Item::updateItemDataSet(Reply::parse(R"([{"ITEM_NO":"401","TYPE":"ETC"}])")));
     }
     static Spirit own(int no, int level = 1, int exp = 0) {
         Spirit spirit = Spirit::getSpiritForBookAtNo(no).value();
@@ -82,6 +84,58 @@ TEST_F(Spirits, StayWithTheirFirstDragon) {
     EXPECT_THAT(keys(Spirit::getSpiritArrFor(8)), ElementsAre(2));
     ASSERT_TRUE(Spirit::equip(0, 7));
     EXPECT_EQ(Spirit::getSpiritAtTaggedDragon(7).value().keyNo, 0) << "the first key is one like others";
+}
+
+TEST_F(Spirits, GrowByOthersThatAreUsedUp) {
+    struct {
+        int degree, level, points, materials;  // of degree 1, each not enhanced yet
+        int levelAfter, pointsAfter, needed;
+    } const cases[] = {{1, 1, 0, 1, 1, 10, 11}, {1, 1, 0, 2, 2, 8, 12},  {1, 1, 2, 1, 2, 0, 12},
+                       {1, 3, 0, 4, 5, 14, 14}, {2, 1, 3, 3, 1, 33, 33}, {2, 4, 2, 4, 5, 42, 42},
+                       {1, 4, 3, 1, 4, 13, 14}};
+    for (auto [degree, level, points, count, levelAfter, pointsAfter, needed] : cases) {
+        Spirit target = own(degree);
+        target.enhance = level, target.enhanceVal = points;
+        ASSERT_TRUE(Spirit::updateSpirit(target));
+        Spirit::List materials;
+        for (int i = 0; i < count; ++i) materials.push_back(own(1));
+        growing::Enhancement result = growing::preview(target, materials);
+        EXPECT_EQ(result.level, levelAfter) << degree << " " << level << " " << points;
+        EXPECT_EQ(result.points, pointsAfter);
+        EXPECT_EQ(result.needed, needed);
+
+        EXPECT_FALSE(growing::enhance(target.keyNo, materials)) << "nothing is used up without coins";
+        EXPECT_EQ(Spirit::getSpiritArr().size(), materials.size() + 1);
+        ASSERT_TRUE(Item::updateUserItemByNo(growing::coin, 50 * count, "test"));
+        ASSERT_TRUE(growing::enhance(target.keyNo, materials));
+        EXPECT_EQ(Item::getItemInfo(growing::coin), 0);
+        ASSERT_THAT(keys(Spirit::getSpiritArr()), ElementsAre(target.keyNo));
+        EXPECT_EQ(Spirit::getSpiritArr().front().enhance, levelAfter);
+        ASSERT_TRUE(Spirit::deleteSpiritAtNo(target.keyNo));
+    }
+}
+
+TEST_F(Spirits, OnlyGrownOnesOfAKindEvolve) {
+    struct {
+        int degree, level, enhance;
+        const char* reason;
+    } const cases[] = {{1, 5, 5, nullptr},
+                       {1, 5, 4, "spirit_evol_error_enhan"},
+                       {1, 4, 4, "spirit_evol_error_both"},
+                       {2, 9, 5, "spirit_evol_error_level"},
+                       {4, 20, 5, "spirit_evol_error_full_degree"}};
+    for (auto [degree, level, enhance, reason] : cases) {
+        Spirit spirit;
+        spirit.degree = degree, spirit.level = level, spirit.enhance = enhance;
+        EXPECT_STREQ(growing::whyNot(spirit), reason);
+    }
+    Spirit first = own(1), second = own(1), result = Spirit::getSpiritForBookAtNo(2).value();
+    EXPECT_FALSE(growing::evolve(first, second, result));
+    EXPECT_EQ(Spirit::getSpiritArr().size(), 2u);
+    ASSERT_TRUE(Item::updateUserItemByNo(growing::coin, 1000, "test"));
+    ASSERT_TRUE(growing::evolve(first, second, result));
+    EXPECT_THAT(keys(Spirit::getSpiritArr()), ElementsAre(2));
+    EXPECT_EQ(Item::getItemInfo(growing::coin), 0);
 }
 
 class Palace : public GameTest {

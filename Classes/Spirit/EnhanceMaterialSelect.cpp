@@ -1,0 +1,114 @@
+#include "Classes/Spirit/EnhanceMaterialSelect.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Spirit/Growing.h"
+#include "Classes/Spirit/SpiritPieces.h"
+#include "engine/base/text.h"
+
+static constexpr int columns = 4;
+static constexpr Size stepSize{85, 92};
+
+bool EnhanceMaterialSelect::init(Source from) {
+    source = std::move(from);
+    Sprite* back = Sprite::frame(source.isLow ? "skypalace/bg_material" : "skypalace/bg_targetselect");
+    setContentSize(back->getContentSize());
+    setAnchor({0.5f, 0.5f});
+    add(back, {.at = getContentSize().middle()});
+    float header = source.isLow ? 294 : 385;
+    add(fitted(text("sky_palace_retain_text"), {.size = 15, .bold = true}, 130), {.at = {308, header}});
+    addTabs({24, header});
+    Size view{348, source.isLow ? 262.0f : 278.0f};
+    list =
+        add(GridTable::create(
+                view, {.count = [this] { return static_cast<int>(spirits.size()); },
+                       .columns = columns,
+                       .step = stepSize,
+                       .thing =
+                           [this](int index) {
+                               const Spirit& spirit = spirits[static_cast<size_t>(index)];
+                               MenuItem* item = MenuItemCustom::of(pieces::thumb(spirit),
+                                                                   [=, this] { source.tapped(spirit); });
+                               if (const char* badge = source.badge(spirit))
+                                   item->add(Sprite::frame(badge),
+                                             {.at = item->getContentSize().middle(), .z = 3, .scale = 0.7f});
+                               return item;
+                           }}),
+            {.at = {(width() - view.width) / 2, source.isLow ? 10.0f : 70.0f}});
+    if (!source.isLow) addRoom();
+    reload();
+    return true;
+}
+
+void EnhanceMaterialSelect::reload() {
+    spirits = sortedBy < 0 ? Spirit::getSpiritArr()
+                           : Spirit::getSpiritArrOrderBy(static_cast<Spirit::Order>(sortedBy + 1),
+                                                         isAscending[sortedBy]);
+    list->reload();
+    if (count) count->setText(format("(%zu / %d)", spirits.size(), UserStatus::getInvenCount()));
+}
+
+Point EnhanceMaterialSelect::placeOf(int index) const {
+    Point inside = GridTable::placeOf(index, columns, stepSize);
+    return toScreen({width() / 2 + inside.x, list->getPosition().y + list->height() + inside.y});
+}
+
+// --- the order --------------------------------------------------------------------------------------------
+
+void EnhanceMaterialSelect::addTabs(Point at) {
+    if (tabs) tabs->remove();
+    Menu* menu = Menu::of();
+    tabs = add(menu, {.at = at});
+    static constexpr const char* names[] = {"raidInfo1", "spirit_popup_lv", "spirit_popup_degree"};
+    for (int i = 0; i < 3; ++i) {
+        bool isChosen = i == sortedBy;
+        Sprite* tab = Sprite::frame(isChosen ? "skypalace/box_sort_cont2" : "skypalace/box_sort_cont1");
+        tab->add(fitted(text(names[i]), {.size = 13, .bold = true}, 38),
+                 {.at = {tab->width() - 4, tab->height() / 2}, .anchor = {1, 0.5f}});
+        if (isChosen)
+            tab->add(Sprite::frame("skypalace/sort_direct"),
+                     {.at = {8, tab->height() / 2}, .rotation = isAscending[i] ? 0.0f : 180.0f});
+        menu->add(MenuItemCustom::of(tab, [=, this] { sortBy(i); }),
+                  {.at = {static_cast<float>(i) * 60 + 28, 0}});
+    }
+}
+
+void EnhanceMaterialSelect::sortBy(int tab) {
+    if (tab == sortedBy) isAscending[tab] = !isAscending[tab];
+    sortedBy = tab;
+    Point at = tabs->getPosition();
+    once(0, [=, this] { addTabs(at); });  // the tapped one is still in use
+    reload();
+    list->toStart();
+}
+
+// --- more room --------------------------------------------------------------------------------------------
+
+void EnhanceMaterialSelect::addRoom() {
+    count = add(Label::create("", {.size = 18, .bold = true}), {.at = {364, 40}, .anchor = {1, 0.5f}});
+    Sprite* plate = Sprite::frame("skypalace/btn_invenbuy");
+    plate->add(fitted(text("sky_palace_extend_inven_btn_text"), {.size = 15, .bold = true}, 105),
+               {.at = {60, plate->height() / 2}});
+    plate->add(Label::create("20", {.size = 15, .bold = true}), {.at = {130, plate->height() / 2}});
+    add(Menu::of(MenuItemCustom::of(plate, [this] { pressChargeInven(); })), {.at = {width() / 2 - 60, 40}});
+}
+
+void EnhanceMaterialSelect::pressChargeInven() {
+    if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::enhances) return;
+    afterSave(this, [this] {
+        constexpr int most = 200;
+        if (UserStatus::getInvenCount() >= most) return notice("sky_palace_extend_inven_full");
+        if (UserStatus::getCash() <= growing::roomPrice) return notice("sky_palace_extend_inven_no_dia");
+        ask(text("sky_palace_extend_inven_text"), whileAlive(this, [this] {
+                if (!growing::buyRoom()) return notice("systemError");
+                LoginManager::save();
+                reload();
+            }));
+    });
+}

@@ -1,0 +1,191 @@
+#include "Classes/Spirit/SkySpiritEnhanceLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Spirit/Growing.h"
+#include "Classes/Spirit/SpiritPieces.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static constexpr Point benchAt{197, 196}, choiceAt{573, 205}, cardAt{162, 242};
+
+bool SkySpiritEnhanceLayer::init() {
+    if (!setUp("sky_palace_btn_enhan")) return false;
+    for (const char* sound : {"fx_build_up.mp3", "fx_build_up_bbong.mp3"})
+        SoundManager::getInstance()->preloadEffect(sound);
+    bench = add(SpiritBench::create("skypalace/bg_enhan_left", "sky_palace_enhan_text",
+                                    [this] { pressEnhanceBtn(); }),
+                {.at = benchAt, .z = 1});
+    setTarget({});
+    return true;
+}
+
+void SkySpiritEnhanceLayer::setTarget(std::optional<Spirit> spirit) {
+    target = std::move(spirit);
+    materials.clear();
+    if (choice) choice->remove();
+    choice = EnhanceMaterialSelect::create({.badge = [this](const Spirit& one) { return badgeOf(one); },
+                                            .tapped = [this](const Spirit& one) { choose(one); },
+                                            .isLow = target.has_value()});
+    add(choice, {.at = choiceAt + Point{width() / 2, 0}, .z = 1});
+    choice->run(easeOut(moveTo(0.3, choiceAt), 3));
+    boxes = choice->add(Node::create(), {.z = 1});
+    show();
+}
+
+// --- what is chosen ---------------------------------------------------------------------------------------
+
+void SkySpiritEnhanceLayer::show() {
+    bench->clear(growing::priceOf(materials), !materials.empty());
+    bench->addCard(target, "sky_palace_empty_comment_enhan", cardAt, [this] { setTarget({}); });
+    if (target) showTarget();
+    boxes->removeChildren();
+    if (target) showMaterials();
+    choice->reload();
+    if (focus) std::exchange(focus, nullptr)->remove();
+    if (skyStory::awaitsEnhancement()) once(0.4, [this] { guide(); });
+}
+
+void SkySpiritEnhanceLayer::showTarget() {
+    growing::Enhancement next = growing::preview(*target, materials);
+    Node* things = bench->things();
+    things->add(Label::create(format("+%d", next.level), {.bold = true}), {.at = {52, 101}});
+    Sprite* frame =
+        things->add(Sprite::frame("skypalace/info_enhan_gauge_bg"), {.at = {80, 101}, .anchor = {0, 0.5f}});
+    Point middle = frame->getContentSize().middle();
+    frame->add(ProgressBar::frame("skypalace/info_enhan_gauge"), {.at = middle})
+        ->setPercentage(100 * static_cast<float>(next.shown) / static_cast<float>(next.needed));
+    frame->add(
+        Label::create(format("%d / %d", next.shown, next.needed), {.size = 13, .bold = true, .outline = 1}),
+        {.at = middle});
+}
+
+void SkySpiritEnhanceLayer::showMaterials() {
+    boxes->add(fitted(text("sky_palace_material_text", static_cast<int>(materials.size()),
+                           static_cast<int>(growing::mostMaterials)),
+                      {.size = 15, .bold = true}, 300),
+               {.at = {choice->width() / 2, 415}});
+    Menu* menu = boxes->add(Menu::of(), {.at = {0, 0}});
+    for (size_t i = 0; i < growing::mostMaterials; ++i) {
+        Point at = EnhanceMaterialSelect::firstBox +
+                   Point{EnhanceMaterialSelect::boxStep * static_cast<float>(i), 0};
+        if (i < materials.size())
+            menu->add(MenuItemCustom::of(pieces::thumb(materials[i]),
+                                         [this, key = materials[i].keyNo] { removeMaterial(key); }),
+                      {.at = at});
+        else boxes->add(Sprite::frame("skypalace/box_material"), {.at = at});
+    }
+}
+
+// The story shows what to touch next. The way out stays free.
+void SkySpiritEnhanceLayer::guide() {
+    if (focus) focus->remove();
+    const MenuItem* button = bench->getButton();
+    constexpr Size thumb{80, 83};
+    FocusLayer* lit = materials.empty()
+                        ? FocusLayer::create(choice->placeOf(target ? 1 : 0), thumb)
+                        : FocusLayer::create(button->toScreen(button->getContentSize().middle()),
+                                             button->getContentSize());
+    lit->addRect(exit->toScreen(exit->getContentSize().middle()), exit->getContentSize());
+    focus = add(lit, {.z = 100});
+}
+
+// --- choosing ---------------------------------------------------------------------------------------------
+
+bool SkySpiritEnhanceLayer::isMaterial(const Spirit& spirit) const {
+    return std::ranges::count(materials, spirit.keyNo, &Spirit::keyNo);
+}
+
+const char* SkySpiritEnhanceLayer::badgeOf(const Spirit& spirit) const {
+    if (target && spirit.keyNo == target->keyNo) return "skypalace/check_target";
+    if (isMaterial(spirit)) return "skypalace/check_select";
+    return !target && spirit.enhance >= Spirit::mostEnhanced ? "skypalace/check_max" : nullptr;
+}
+
+void SkySpiritEnhanceLayer::choose(const Spirit& spirit) {
+    SpiritInfoPopup::Options options{.confirm = "spirit_popup_ok_2", .isBeside = true};
+    if (!target) {
+        if (spirit.enhance >= Spirit::mostEnhanced) return notice("sky_palace_warning_enhan");
+        SpiritInfoPopup::create(spirit, whileAlive(this, [=, this] { setTarget(spirit); }), options)
+            ->show(this, false);
+        return;
+    }
+    if (isMaterial(spirit)) return removeMaterial(spirit.keyNo);
+    if (spirit.keyNo == target->keyNo) return;
+    if (materials.size() >= growing::mostMaterials) return notice("sky_palace_enhan_full");
+    auto take = whileAlive(this, [=, this] {
+        SpiritEquipWarningPopup::askFor(spirit, this, whileAlive(this, [=, this] { addMaterial(spirit); }));
+    });
+    SpiritInfoPopup::create(spirit, take, options)->show(this, false);
+}
+
+void SkySpiritEnhanceLayer::addMaterial(const Spirit& spirit) {
+    materials.push_back(spirit);
+    show();
+}
+
+void SkySpiritEnhanceLayer::removeMaterial(int keyNo) {
+    std::erase_if(materials, [=](const Spirit& one) { return one.keyNo == keyNo; });
+    show();
+}
+
+// --- enhancing --------------------------------------------------------------------------------------------
+
+void SkySpiritEnhanceLayer::pressEnhanceBtn() {
+    if (!target || materials.empty()) return;
+    if (Item::getItemInfo(growing::coin) < growing::priceOf(materials))
+        return notice("sky_palace_warning_devine");
+    afterSave(this, [this] { setEnhance(); });
+}
+
+void SkySpiritEnhanceLayer::setEnhance() {
+    Spirit before = *target;
+    size_t used = materials.size();
+    if (!growing::enhance(before.keyNo, materials)) return notice("systemError");
+    LoginManager::save();
+    target = Spirit::getSpiritAtKeyNo(before.keyNo);
+    enhanceComplete(before, used);
+}
+
+// The others leap into the one that grows.
+void SkySpiritEnhanceLayer::enhanceComplete(const Spirit& before, size_t used) {
+    if (focus) std::exchange(focus, nullptr)->remove();
+    Layer* stage = add(Layer::create(), {.z = 10});
+    stage->setModal(true);
+    Point to = stage->fromScreen(bench->toScreen(cardAt));
+    stage->add(Sprite::frame("skypalace/enhance_target_eff"), {.at = to})->run(forever(rotateBy(0.5, 360)));
+    double delay = 0;
+    for (size_t i = 0; i < used; ++i, delay += 0.1) {
+        Point from = EnhanceMaterialSelect::firstBox +
+                     Point{EnhanceMaterialSelect::boxStep * static_cast<float>(i), 0};
+        Sprite* spark = stage->add(Sprite::frame("skypalace/enhance_material_eff"),
+                                   {.at = stage->fromScreen(choice->toScreen(from))});
+        spark->run(sequence(wait(delay), jumpTo(0.4, to, 50, 1),
+                            call([] { SoundManager::getInstance()->playEffect("fx_build_up_bbong.mp3"); }),
+                            fadeOut(0.05)));
+    }
+    auto result = [=, this] {
+        SpiritInfoPopup* window = SpiritInfoPopup::create(target.value_or(before), before);
+        window->setOnClosed(whileAlive(this, [=, this] { enhanceActEnded(); }));
+        window->show(this, false);
+        stage->remove();
+    };
+    SoundManager::getInstance()->playEffect("fx_build_up.mp3");
+    ColorLayer* flash = stage->add(ColorLayer::create(white), {.z = 2, .opacity = 0});
+    flash->run(sequence(wait(delay + 0.4), fadeIn(0.8), call(result)));
+}
+
+void SkySpiritEnhanceLayer::enhanceActEnded() {
+    if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::enhances)
+        return Screens::open("SkyPalaceScene", fade(0.3));
+    bool isDone = !target || target->enhance >= Spirit::mostEnhanced;
+    setTarget(isDone ? std::nullopt : target);
+}

@@ -1,0 +1,117 @@
+#include "Classes/Spirit/SkySpiritEvolLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Spirit/Growing.h"
+#include "Classes/Spirit/SpiritPieces.h"
+#include "Classes/Spirit/Summoning.h"
+
+#include <algorithm>
+
+bool SkySpiritEvolLayer::init() {
+    if (!setUp("sky_palace_btn_evol")) return false;
+    SoundManager::getInstance()->preloadEffect("fx_evolution.mp3");
+    bench = add(SpiritBench::create("skypalace/bg_evol_left", "spirit_evol_text", [this] { pressEvolBtn(); }),
+                {.at = {190, 196}, .z = 1});
+    choice = add(EnhanceMaterialSelect::create({.badge = [this](const Spirit& one) { return badgeOf(one); },
+                                                .tapped = [this](const Spirit& one) { choose(one); }}),
+                 {.at = {573, 205}, .z = 1});
+    show();
+    return true;
+}
+
+void SkySpiritEvolLayer::show() {
+    bench->clear(isReady() ? growing::evolutionPrice(slots[0]->degree) : 0, isReady());
+    float x = 85;
+    for (const auto& slot : slots) {
+        bench->addCard(slot, "sky_palace_empty_comment_evol", {x, 256},
+                       [this, key = slot ? slot->keyNo : -1] { removeTarget(key); });
+        x += 170;
+    }
+    bench->things()->add(Label::create(text("spirit_evol_cond"), {.size = 13, .bold = true, .box = {320, 0}}),
+                         {.at = {bench->width() / 2, 104}});
+    choice->reload();
+}
+
+// --- choosing ---------------------------------------------------------------------------------------------
+
+bool SkySpiritEvolLayer::isChosen(const Spirit& spirit) const {
+    return std::ranges::any_of(slots, [&](auto& slot) { return slot && slot->keyNo == spirit.keyNo; });
+}
+
+const char* SkySpiritEvolLayer::badgeOf(const Spirit& spirit) const {
+    if (isChosen(spirit)) return "skypalace/check_select";
+    return growing::whyNot(spirit) ? "skypalace/box_warning" : nullptr;
+}
+
+void SkySpiritEvolLayer::choose(const Spirit& spirit) {
+    if (isChosen(spirit)) return removeTarget(spirit.keyNo);
+    if (const char* reason = growing::whyNot(spirit)) return notice(reason);
+    auto take = whileAlive(this, [=, this] {
+        SpiritEquipWarningPopup::askFor(spirit, this, whileAlive(this, [=, this] { addTarget(spirit); }));
+    });
+    SpiritInfoPopup::create(spirit, take, {.confirm = "spirit_popup_ok_2", .isBeside = true})
+        ->show(this, false);
+}
+
+void SkySpiritEvolLayer::addTarget(const Spirit& spirit) {
+    auto free = std::ranges::find_if(slots, [](auto& slot) { return !slot; });
+    if (free == slots.end()) return;
+    const auto& other = slots[free == slots.begin()];
+    if (const char* reason = other ? growing::whyNot(*other, spirit) : nullptr) return notice(reason);
+    *free = spirit;
+    show();
+}
+
+void SkySpiritEvolLayer::removeTarget(int keyNo) {
+    for (auto& slot : slots)
+        if (slot && slot->keyNo == keyNo) slot.reset();
+    show();
+}
+
+// --- evolving ---------------------------------------------------------------------------------------------
+
+void SkySpiritEvolLayer::pressEvolBtn() {
+    if (!isReady()) return;
+    afterSave(this, [this] {
+        if (Item::getItemInfo(growing::coin) < growing::evolutionPrice(slots[0]->degree))
+            return notice("sky_palace_warning_devine");
+        request(this, "spirit/spirit_evolution.php",
+                {{"sp_1", std::to_string(slots[0]->keyNo)}, {"sp_2", std::to_string(slots[1]->keyNo)}},
+                [this](const Reply& reply) { parseEvolSpiritList(reply); });
+    });
+}
+
+void SkySpiritEvolLayer::parseEvolSpiritList(const Reply& reply) {
+    auto result = reply.integer("r") == 1 ? readSpirit(reply["spirit"]) : std::nullopt;
+    if (!result) return notice("networkError2");
+    Spirit first = *slots[0], second = *slots[1];
+    if (!growing::evolve(first, second, *result)) return notice("systemError");
+    slots = {};
+    show();
+    afterSave(this, [=, this, spirit = *result] { evolutionComplete(first, second, spirit); });
+}
+
+void SkySpiritEvolLayer::evolutionComplete(const Spirit& first, const Spirit& second, const Spirit& result) {
+    SoundManager::getInstance()->playEffect("fx_evolution.mp3");
+    Layer* stage = add(ColorLayer::create({0, 0, 0, 150}), {.z = 10});
+    stage->setModal(true);
+    Point middle = getContentSize().middle();
+    Node* pair = stage->add(Node::create());
+    for (auto [spirit, side] : {std::pair{&first, -150.0f}, {&second, 150.0f}})
+        pair->add(pieces::card(*spirit), {.at = middle + Point{side, 0}})
+            ->run(easeIn(moveTo(1.5, middle), 1.5f));
+    ColorLayer* flash = stage->add(ColorLayer::create(white), {.z = 2, .opacity = 0});
+    auto become = [=] {
+        pair->remove();
+        stage->add(pieces::glowingCard(result), {.at = middle + Point{0, 15}});
+    };
+    auto welcome = [=] {
+        stage->add(Menu::of(button("spirit_get", [=] { stage->remove(); })), {.at = {middle.x, 45}});
+    };
+    flash->run(sequence(fadeIn(1.5), call(become), wait(1), fadeOut(1), call(welcome)));
+}
