@@ -200,7 +200,7 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* was) {
     Line(panel, {192, 220}, 18)
         .say(text("spirit_popup_enhan"))
         .change(format("+%d", before.enhance), format("+%d", after.enhance))
-        .say(format("(%d/%d)", towards.shown, towards.needed), {126, 92, 62});
+        .say(format("(%d / %d)", towards.shown, towards.needed), {126, 92, 62});
 
     constexpr Point places[] = {{34, 130}, {218, 130}, {34, 95}, {218, 95}};
     for (size_t i = 0; i < std::min(after.passives.size(), std::size(places)); ++i)
