@@ -1,4 +1,5 @@
 #include "Classes/Chat/ChatManager.h"
+#include "Classes/Chat/ChatNoticeLayer.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/GameManager.h"
 #include "server/server.h"
@@ -39,8 +40,7 @@ class Chat : public GameTest {
 protected:
     void SetUp() override {
         server::reply("chat/join", R"({"name":"channel","args":"en_12"})");
-        server::reply("chat/msg", "");
-        server::reply("chat/channel", "");
+        server::reply("chat/msg", R"({"name":"msg","args":)" + said("whisper", 500, "heard") + "}");
         start({.drawing = false});
         giveDragon(3);
         Screens::openWindow("ChatLayer");
@@ -85,8 +85,7 @@ TEST_F(Chat, WhispersGoToWhoWasTapped) {
     gone("Report");
     tap(Point{450, 400});
     type("psst\n");
-    advance(0.5);
-    ASSERT_EQ(server::requests("chat/msg").size(), 1u);
+    listen("heard");
     EXPECT_EQ(server::requests("chat/msg").back().body,
               R"({"name":"msg","args":{"type":"whisper","to":"Ann","msg":"psst"}})");
 }
@@ -97,6 +96,17 @@ TEST_F(Chat, ALostConnectionIsMadeAnew) {
     listen("12ch");
     EXPECT_EQ(server::requests("chat/join").size(), 2u);
     EXPECT_THAT(server::requests("chat/join").back().body, testing::HasSubstr("en_12"));
+}
+
+TEST_F(Chat, NoticesRunAlongTheTop) {
+    ChatNoticeLayer::show("The first");
+    ChatNoticeLayer::show("The second");
+    see("The first");
+    advance(11);
+    EXPECT_FALSE(isSeen("The first"));
+    see("The second");
+    advance(11);
+    EXPECT_FALSE(isSeen("The second"));
 }
 
 }  // namespace
