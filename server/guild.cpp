@@ -214,7 +214,7 @@ static std::string lowerCase(std::string text) {
     return text;
 }
 
-static Reply search(const Request& request) {
+static Reply searchGuilds(const Request& request) {
     Json found = Json::list();
     int place = 0;
     for (const Json& guild : guilds()) {
@@ -355,15 +355,20 @@ static Reply invite(const Request& request) {
     return Json{{"rs", 2}};
 }
 
+static Reply findPeople(const Request& request) {
+    Json rows = Json::list();
+    for (const Person& person : search(request["code"]))
+        if (std::to_string(person.no) != request["user_no"])
+            rows.elements().push_back(rowFor(person, Form::Member));
+    return Json{{"friends", rows}};
+}
+
 static const Route routes[] = {
-    {"guild/guild_status.php", tellStatus},
-    {"guild/create_guild.php", found},
-    {"guild/join_guild.php", joinOrLeave},
-    {"guild/guild_ranking.php", rank},
-    {"guild/search_guild.php", search},
-    {"guild/guild_member_data.php", listMembers},
-    {"guild/updateMemberState.php", updateMember},
-    {"guild/invite_member.php", invite},
+    {"guild/guild_status.php", tellStatus},        {"guild/create_guild.php", found},
+    {"guild/join_guild.php", joinOrLeave},         {"guild/guild_ranking.php", rank},
+    {"guild/search_guild.php", searchGuilds},      {"guild/guild_member_data.php", listMembers},
+    {"guild/updateMemberState.php", updateMember}, {"guild/invite_member.php", invite},
+    {"guild/user_list.php", findPeople},
 };
 
 }  // namespace server

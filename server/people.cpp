@@ -121,6 +121,16 @@ std::optional<Person> byNumber(int no) {
     return first([&](const Person& person) { return person.no == no; });
 }
 
+std::vector<Person> search(const std::string& nameOrCode) {
+    std::vector<Person> found;
+    if (auto person = byCode(nameOrCode)) found.push_back(*person);
+    if (auto named = byNumber(static_cast<int>(store::load("nickname", nameOrCode)["player"].integer())))
+        found.push_back(*named);
+    for (const Person& person : people())
+        if (person.name == nameOrCode) found.push_back(person);
+    return found;
+}
+
 std::vector<Person> friendsOf(std::string_view userNo) {
     constexpr size_t atFirst = 10, apart = 2;
     std::vector<Person> all = people(), friends;

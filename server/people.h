@@ -36,6 +36,7 @@ std::vector<Person> people();
 // Also those who play on this machine, as far as the server knows them.
 std::optional<Person> byCode(std::string_view code);
 std::optional<Person> byNumber(int no);
+std::vector<Person> search(const std::string& nameOrCode);
 
 // Whom the player knows: a list of codes in the store, "friends" of that user number; ten people at first.
 std::vector<Person> friendsOf(std::string_view userNo);

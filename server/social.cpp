@@ -99,13 +99,9 @@ static Reply listFriends(const Request& request) {
 static Reply findUsers(const Request& request) {
     constexpr size_t most = 10;
     std::vector<Person> found;
-    const std::string &user = request["user_no"], &what = request["code"];
+    const std::string& user = request["user_no"];
     if (request["mod"] == "search") {
-        if (auto person = byCode(what)) found.push_back(*person);
-        if (auto named = byNumber(static_cast<int>(store::load("nickname", what)["player"].integer())))
-            found.push_back(*named);
-        for (const Person& person : people())
-            if (person.name == what) found.push_back(person);
+        found = search(request["code"]);
         std::erase_if(found, [&](const Person& person) { return std::to_string(person.no) == user; });
     } else {
         std::vector<Person> all = people();

@@ -14,6 +14,12 @@ static Sprite* emblem(std::string_view frame, std::string_view sign) {
 Sprite* guildEmblem() { return emblem("guild/emblem_box", "guild/emblem_none"); }
 Sprite* smallEmblem(std::string_view frame) { return emblem(frame, "guild/emblem_none_s"); }
 
+Label* guildLabel(const TextStyle& style, std::function<std::string(const Guild&)> value) {
+    Label* label = Label::create(value(*Guild::getInstance()), style);
+    label->eachFrame([=](double) { label->setText(value(*Guild::getInstance())); });
+    return label;
+}
+
 std::string membersText(const Guild& guild) {
     return std::to_string(guild.memberCount) + "/" + text("raidInfo3_2", Guild::getMemberLimit(guild.level));
 }
@@ -30,13 +36,6 @@ void openLobby() { Screens::open("GuildMainScene", fade(0.3)); }
 
 // --- the bar ----------------------------------------------------------------------------------------------
 
-// Shows a value of the player's guild, which changes below many windows.
-static void keep(Label* label, std::function<std::string(const Guild&)> value) {
-    auto show = [=] { label->setText(value(*Guild::getInstance())); };
-    show();
-    label->eachFrame([=](double) { show(); });
-}
-
 bool GuildStatusBar::init(int membership, int back) {
     if (!Layer::init()) return false;
     Sprite* bar = Sprite::frame("guild/guild_info_bg");
@@ -52,8 +51,8 @@ bool GuildStatusBar::init(int membership, int back) {
             {.at = {70, height() / 2 + 3}, .anchor = {0, 0.5f}});
 
     Node* money = addBox(width() - 30, 100, "guild/guild_icon_cash");
-    keep(money->add(Label::create("", {.size = 16}), {.at = money->getContentSize().middle()}),
-         [](const Guild& guild) { return Util::withCommas(guild.money); });
+    money->add(guildLabel({.size = 16}, [](const Guild& guild) { return Util::withCommas(guild.money); }),
+               {.at = money->getContentSize().middle()});
 
     auto leave = [=](MenuItem* item) {
         item->setEnabled(false);
@@ -77,13 +76,11 @@ void GuildStatusBar::addGuild() {
     float middle = height() / 2 + 2;
     Node* sign = add(smallEmblem(), {.at = {left, middle}, .anchor = {0, 0.5f}});
     TextStyle small{.size = 16};
-    keep(
-        add(Label::create("", {.size = 18}), {.at = {left + sign->width() + 6, middle}, .anchor = {0, 0.5f}}),
-        [](const Guild& guild) { return "Lv" + std::to_string(guild.level) + " " + guild.name; });
+    add(guildLabel({.size = 18},
+                   [](const Guild& guild) { return "Lv" + std::to_string(guild.level) + " " + guild.name; }),
+        {.at = {left + sign->width() + 6, middle}, .anchor = {0, 0.5f}});
     Node* points = addBox(466, 192, "guild/guild_icon_gp");
-    keep(points->add(Label::create("", small), {.at = {points->width() / 2 + 6, points->height() / 2}}),
-         pointsText);
+    points->add(guildLabel(small, pointsText), {.at = {points->width() / 2 + 6, points->height() / 2}});
     Node* members = addBox(602, 100, "guild/guild_icon_people");
-    keep(members->add(Label::create("", small), {.at = {members->width() / 2 + 6, members->height() / 2}}),
-         membersText);
+    members->add(guildLabel(small, membersText), {.at = {members->width() / 2 + 6, members->height() / 2}});
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Reply.h"
 #include "Classes/Model/Player/Guild.h"
+#include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/layer.h"
 
@@ -13,6 +14,8 @@ enum Membership { NoGuild, Member, Applied, Invited };
 Sprite* guildEmblem();
 Sprite* smallEmblem(std::string_view frame = "guild/emblem_box_s");
 
+// A label that shows what the player's guild has now, which changes below many windows.
+Label* guildLabel(const TextStyle& style, std::function<std::string(const Guild&)> value);
 std::string membersText(const Guild& guild);  // "4/6"
 std::string pointsText(const Guild& guild);   // and what the next level needs
 

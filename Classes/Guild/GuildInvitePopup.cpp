@@ -1,0 +1,369 @@
+#include "Classes/Guild/GuildInvitePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/VisitCave.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Market.h"
+#include "Classes/Manager/SystemApp.h"
+#include "Classes/Manager/Util.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Window window{"GuildInvitePopup", [] { return GuildInvitePopup::create(); }};
+
+static constexpr int master = 1, senior = 2, ordinary = 3;  // grades
+static constexpr Size listSize{538, 276};
+static constexpr Point leftMiddle{0, 0.5f}, rightMiddle{1, 0.5f};
+
+bool GuildInvitePopup::init() {
+    if (!setUp(PopupType::None)) return false;
+    add(Sprite::file("guild_bg.jpg"), {.at = getContentSize().middle()});
+    frame = add(NineSlice::frame("guild/guild_popup2", {12, 12, 10, 10}, {692, 428}),
+                {.at = {width() / 2, 5}, .anchor = {0.5f, 0}});
+    addHeader();
+    addBufs();
+    frame->add(Sprite::frame("guild/guild_popup_box3"), {.at = {frame->width() - 22, 16}, .anchor = {1, 0}});
+    addTabs();
+    addExit("common/exit_2", {width() / 2 + frame->width() / 2 + 10, frame->height() + 12})
+        ->setAnchor({1, 1});
+    add(GuildStatusBar::create(Guild::getInstance()->status, GuildStatusBar::ToLobby));
+    load();
+    return true;
+}
+
+// --- the guild --------------------------------------------------------------------------------------------
+
+void GuildInvitePopup::addHeader() {
+    const Guild* guild = Guild::getInstance();
+    TextStyle style{.size = 18, .color = black};
+    frame->add(guildEmblem(), {.at = {68, 365}});
+    frame->add(fitted(format("LV %d  ", guild->level) + guild->name, {.size = 25, .color = black}, 225),
+               {.at = {245, 408}});
+    Node* plate = frame->add(Sprite::frame("guild/guildinfo_box"), {.at = {245, 350}});
+    plate->add(Label::create(text("dungeonPosition", guild->rank), style),
+               {.at = {14, 60}, .anchor = leftMiddle});
+    plate->add(guildLabel(style, membersText), {.at = {plate->width() - 14, 60}, .anchor = rightMiddle});
+    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {22, 26}});
+    plate->add(guildLabel(style, pointsText), {.at = {40, 26}, .anchor = leftMiddle});
+}
+
+void GuildInvitePopup::addBufs() {
+    constexpr int highest = 6, places = 4;
+    Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 368}});
+    TextStyle style{.size = 16, .bold = true, .color = black};
+    int line = 0;
+    for (const Guild::Buf& buf : Guild::getBufData()) {
+        float y = box->height() - 16 - 21.5f * static_cast<float>(line);
+        std::vector<Guild::Buf> info = Guild::getBufInfo(buf.level, buf.no);
+        int amount = buf.level > 0 && !info.empty() ? info[0].amount : 0;
+        std::string value = format(amount ? "+%d%%" : "%d%%", amount);
+        if (line == places)
+            value =
+                text("raidInfo3_2", Guild::getMemberLimit(buf.level > 0 ? Guild::getInstance()->level : 1));
+        box->add(fitted(text(format("guild_buf%d", line + 1)), style, 80),
+                 {.at = {12, y}, .anchor = leftMiddle});
+        box->add(gauge("guild/buff_gauge_bg", format("guild/buff_gauge_%d", line), buf.level, highest),
+                 {.at = {158, y}});
+        box->add(Label::create(value, style), {.at = {box->width() - 36, y}, .anchor = rightMiddle});
+        ++line;
+    }
+}
+
+void GuildInvitePopup::addTabs() {
+    constexpr float x = 73, top = 275, step = 73;
+    constexpr int pictures[] = {1, 3, 2}, leaving = 4;  // of the pages, and of the way out
+    auto look = [](int picture, const char* state) {
+        return Sprite::frame(format("guild/guild_tab%d%s", picture, state));
+    };
+    std::vector<Tab> looks;
+    for (int picture : pictures) looks.push_back({look(picture, "_off"), look(picture, "")});
+    tabs = frame->add(TabGroup::create(std::move(looks), 0, [this](int chosen) { changeTab(chosen); }),
+                      {.at = {0, 0}});
+    int place = 0;
+    for (auto& each : tabs->children()) each->setPosition({x, top - step * static_cast<float>(place++)});
+    MenuItem* out = MenuItemCustom::of(look(leaving, "_off"), [this] { onClickLeave(); });
+    frame->add(Menu::of(out), {.at = {x, top - step * static_cast<float>(place)}});
+}
+
+// --- the lists --------------------------------------------------------------------------------------------
+
+void GuildInvitePopup::load() {
+    request(this, "guild/guild_member_data.php", {{"guild_no", std::to_string(Guild::getInstance()->no)}},
+            [this](const Reply& reply) { take(reply); });
+}
+
+void GuildInvitePopup::take(const Reply& reply) {
+    constexpr const char* names[] = {"members", "members3", "members2"};
+    for (size_t i = 0; i < lists.size(); ++i) {
+        lists[i].clear();
+        for (Reply row : reply[names[i]])
+            lists[i].push_back({row.integer("user_no"), row.text("name"), row.text("user_code"),
+                                row.integer("g_point"), row.integer("m_level")});
+    }
+    Guild* guild = Guild::getInstance();
+    if (!lists[Members].empty()) guild->memberCount = static_cast<int>(lists[Members].size());
+    for (const Person& person : lists[Members])
+        if (person.userNo == GameManager::getInstance()->getUserNo()) guild->grade = person.level;
+    tabs->children()[Invitation]->setVisible(guild->grade <= senior);
+    tabs->children()[Requests]->setVisible(guild->grade <= master);
+    bool isAllowed = tabs->children()[static_cast<size_t>(tab)]->isVisible();
+    if (!page || !isAllowed) tabs->choose(isAllowed ? tab : Members);
+    else if (tab != Invitation) showPage();
+}
+
+void GuildInvitePopup::changeTab(int to) {
+    tab = to;
+    showsFound = false;
+    showPage();
+}
+
+void GuildInvitePopup::showPage() {
+    closeActions();
+    if (page) page->remove();
+    page = frame->add(Node::create(), {.at = {123, 24}});
+    table = nullptr;
+    if (tab == Invitation) return addSearchPage();
+    if (tab == Members) return addTable(listSize.height);
+
+    constexpr float room = 50;
+    addTable(listSize.height - room);
+    auto rejectAll = [this] {
+        changeMember(text("guild_all_reject1"), {{"status", "7"}}, [this](const Reply&) { load(); });
+    };
+    MenuItem* reject = MenuItemCustom::create("guild/bt_allreject", rejectAll);
+    reject->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, reject->width() - 46),
+                {.at = reject->getContentSize().middle() + Point{14, 0}});
+    reject->setEnabled(!lists[Requests].empty());
+    page->add(Menu::of(reject), {.at = {listSize.width / 2, listSize.height - room / 2 + 2}});
+}
+
+void GuildInvitePopup::addTable(float height) {
+    auto people = [this]() -> const People& { return showsFound ? found : lists[static_cast<size_t>(tab)]; };
+    table = page->add(TableView::create({listSize.width, height},
+                                        {.count = [=] { return static_cast<int>(people().size()); },
+                                         .size = {0, 56},
+                                         .cell = [this](Node* cell, int index) { fillRow(cell, index); }}),
+                      {.at = {0, 0}});
+}
+
+void GuildInvitePopup::addSearchPage() {
+    constexpr float middle = listSize.width / 2;
+    auto messenger = [] {
+        if (Market::current().name == "INDONESIA") return SystemApp::showSnsFriendList();
+        SystemApp::requestKakao("길드 초대!!!\n길드에 가입해줘!\n길드명 : " + Guild::getInstance()->name);
+    };
+    MenuItem* candidates =
+        MenuItemCustom::create("guild/guild_Invite_br", [this] { showFound(lists[Invitation]); });
+    MenuItem* outside = MenuItemCustom::create("guild/guild_Invite_br2", messenger);
+    page->add(Menu::of(candidates), {.at = {middle, 215}});
+    page->add(Menu::of(outside), {.at = {middle, 135}});
+    EditBox* box = page->add(EditBox::create({260, 40}, NineSlice::frame("social/find_bg", {16, 16, 12, 12}),
+                                             {.placeholder = "Friend Code, Nickname",
+                                              .placeholderColor = {170, 165, 200},
+                                              .style = {.size = 20},
+                                              .sensitive = true}),
+                             {.at = {middle - 160, 30}, .anchor = {0, 0}});
+    auto look = [=, this] {
+        if (box->getText().empty()) notice("friendCodeEmpty");
+        else searchPeople(box->getText());
+    };
+    page->add(Menu::of(MenuItemCustom::create("social/bt_find", look)), {.at = {middle + 132, 50}});
+}
+
+void GuildInvitePopup::searchPeople(const std::string& nameOrCode) {
+    request(this, "guild/user_list.php", {{"mod", "search"}, {"code", nameOrCode}},
+            [this](const Reply& reply) {
+                People people;
+                for (Reply row : reply["friends"])
+                    people.push_back({row.integer("user_no"), row.text("name"), row.text("user_code")});
+                showFound(std::move(people));
+            });
+}
+
+void GuildInvitePopup::showFound(People people) {
+    found = std::move(people);
+    showsFound = true;
+    page->removeChildren();
+    addTable(listSize.height);
+    if (found.empty())
+        page->add(Label::create(text("noFriends"), {.size = 20, .color = black}),
+                  {.at = {listSize.width / 2, listSize.height / 2}});
+}
+
+// --- a row ------------------------------------------------------------------------------------------------
+
+void GuildInvitePopup::fillRow(Node* cell, int index) {
+    const Person person = (showsFound ? found : lists[static_cast<size_t>(tab)])[static_cast<size_t>(index)];
+    float y = cell->height() / 2;
+    TextStyle style{.bold = true, .color = black};
+    Node* plate = NineSlice::frame("guild/guild_br_s1", {}, {cell->width() - 16, 52});
+    bool canChange = tab == Members && Guild::getInstance()->grade <= master;
+    if (canChange) {
+        MenuItem* item = MenuItemCustom::of(plate, [=, this] { openActions(cell, person); });
+        cell->add(Menu::of(item), {.at = {cell->width() / 2, y}});
+    } else {
+        cell->add(plate, {.at = {cell->width() / 2, y}});
+    }
+    float name = 26;
+    if (tab == Members) {
+        cell->add(fitted(text("guild_grade", index + 1), style, 34), {.at = {name, y}, .anchor = leftMiddle});
+        name += 38;
+        cell->add(Label::create(Util::withCommas(person.points) + " G.P", style),
+                  {.at = {cell->width() - 74, y}, .anchor = rightMiddle});
+    }
+    Node* shown = cell->add(fitted(person.name, style, 170), {.at = {name, y}, .anchor = leftMiddle});
+    if (tab == Members && person.level <= senior)
+        cell->add(Label::create(
+                      person.level == senior ? "<SENIOR>" : "<MASTER>",
+                      {.size = 16, .color = person.level == senior ? Color{0, 150, 160} : Color{253, 96, 1}}),
+                  {.at = {name + shown->width() + 8, y}, .anchor = leftMiddle});
+
+    float x = cell->width() - 40;
+    Menu* menu = cell->add(Menu::of(), {.at = {0, 0}});
+    auto addAction = [&](const char* picture, std::function<void()> onTap) {
+        menu->add(MenuItemCustom::create(picture, std::move(onTap)), {.at = {x, y}});
+        x -= 52;
+    };
+    if (tab == Requests) {
+        addAction("guild/guild_bt_delete", [=, this] {
+            changeMember(text("guild_manage_join_reject"),
+                         {{"status", "2"}, {"caseNo", "3"}, {"member_no", std::to_string(person.userNo)}},
+                         [this](const Reply&) { load(); });
+        });
+        addAction("guild/guild_bt_check", [=, this] { accept(person); });
+    }
+    if (tab == Invitation) addAction("guild/guild_bt_invite", [=, this] { invite(person); });
+    addAction("guild/guild_bt_cave", [=, this] { visitCaveOf(this, person.userCode); });
+}
+
+void GuildInvitePopup::closeActions() {
+    if (actions) actions->remove();
+    actions = nullptr;
+}
+
+// What the master can do with a member; a second tap on the row puts it away.
+void GuildInvitePopup::openActions(Node* cell, const Person& person) {
+    bool isOpen = actions && actions->getTag() == person.userNo;
+    closeActions();
+    if (isOpen) return;
+    if (person.userNo == GameManager::getInstance()->getUserNo()) return notice("guild_manage_myself");
+    Point at = frame->fromScreen(cell->toScreen(cell->getContentSize().middle()));
+    actions = frame->add(Sprite::frame("guild/mini_popup"),
+                         {.at = at + Point{40, cell->height() / 2 + 15}, .z = 1, .tag = person.userNo});
+
+    std::string no = std::to_string(person.userNo);
+    auto change = [=, this](const char* question, Params params) {
+        params.push_back({"member_no", no});
+        return [=, this] {
+            changeMember(text(question, person.name), params, [this](const Reply&) { load(); });
+        };
+    };
+    bool isSenior = person.level == senior;
+    struct {
+        const char* picture;
+        std::function<void()> onTap;
+    } const choices[] = {
+        {isSenior ? "guild/guild_bt_senior2" : "guild/guild_bt_senior",
+         change(isSenior ? "guild_manage_member_downgrade" : "guild_manage_member_upgrade",
+                {{"status", "4"}})},
+        {"guild/guild_bt_master", [=, this] { giveMaster(person); }},
+        {"guild/guild_bt_delete", change("guild_manage_out", {{"status", "2"}, {"caseNo", "1"}})},
+    };
+    Menu* menu = actions->add(Menu::of(), {.at = {0, 0}});
+    float x = actions->width() / 2 - 54;
+    for (auto& [picture, onTap] : choices) {
+        menu->add(MenuItemCustom::create(picture, onTap), {.at = {x, actions->height() / 2 + 5}});
+        x += 54;
+    }
+}
+
+// --- changes ----------------------------------------------------------------------------------------------
+
+void GuildInvitePopup::changeMember(const std::string& question, Params params,
+                                    std::function<void(const Reply&)> onReply) {
+    params.push_back({"guild_no", std::to_string(Guild::getInstance()->no)});
+    ask(question, whileAlive(this, [=, this] {
+            closeActions();
+            request(this, "guild/updateMemberState.php", params, onReply);
+        }));
+}
+
+void GuildInvitePopup::giveMaster(const Person& person) {
+    changeMember(text("guild_manage_member_give_master", person.name),
+                 {{"status", "6"}, {"member_no", std::to_string(person.userNo)}}, [this](const Reply& reply) {
+                     int result = reply.integer("rs", -1);
+                     if (result == 0) return notice("guild_master1");
+                     if (result == 1) return notice("guild_master2");
+                     Guild::getInstance()->grade = ordinary;
+                     load();
+                 });
+}
+
+void GuildInvitePopup::accept(const Person& person) {
+    changeMember(text("guild_manage_accept"), {{"status", "1"}, {"member_no", std::to_string(person.userNo)}},
+                 [this](const Reply& reply) {
+                     auto reload = whileAlive(this, [this] { load(); });
+                     int result = reply.integer("rs", -1);
+                     if (result == 0) load();
+                     else if (result == 2) notice("guild_main_prevent3", reload);
+                     else if (result == 3) noticeText(waitText("guild_create_delay3", reply.integer("time")));
+                     else notice("guild_member_leave", reload);
+                 });
+}
+
+void GuildInvitePopup::invite(const Person& person) {
+    auto answered = [this, no = person.userNo](const Reply& reply) {
+        if (!reply.has("rs")) return;
+        switch (reply.integer("rs")) {
+        case 1: return notice("guild_main_prevent3");
+        case -1: return notice("guild_member_leave2");
+        case -3: return notice("guild_main_prevent2");
+        case -4: return notice("guild_main_prevent5");
+        case 0: return notice("guild_member_leave3");
+        case -2: return noticeText(waitText("guild_create_delay2", reply.integer("time")));
+        case 2:
+            for (People* people : {&found, &lists[Invitation]})
+                std::erase_if(*people, [=](const Person& each) { return each.userNo == no; });
+            if (table) table->reload();
+        }
+    };
+    ask(text("guild_manage_invite_send"), whileAlive(this, [=, this] {
+            request(this, "guild/invite_member.php",
+                    {{"friend_no", std::to_string(person.userNo)},
+                     {"guild_no", std::to_string(Guild::getInstance()->no)}},
+                    answered);
+        }));
+}
+
+// --- leaving ----------------------------------------------------------------------------------------------
+
+void GuildInvitePopup::onClickLeave() {
+    closeActions();
+    const Guild* guild = Guild::getInstance();
+    if (guild->grade < master) return;
+    bool isMaster = guild->grade == master;
+    if (isMaster && guild->memberCount > 1) return notice("guild_master_leave");
+    ask(text(isMaster ? "guild_master_leave2" : "guild_manage_leave"),
+        whileAlive(this, [=, this] { afterSave(this, [=, this] { leaveGuild(isMaster); }); }));
+}
+
+void GuildInvitePopup::leaveGuild(bool dissolves) {
+    request(this, "guild/join_guild.php",
+            {{"status", dissolves ? "4" : "3"}, {"guild_no", std::to_string(Guild::getInstance()->no)}},
+            [=, this](const Reply& reply) {
+                int result = reply.integer("rs", -1);
+                if (!dissolves && result == 0)  // the mastership has come to the player meanwhile
+                    return noticeText(reply.text("msg"), whileAlive(this, [this] { load(); }));
+                if (!dissolves && result != 1) return notice("guild_member_leave2", openLobby);
+                Guild::deleteGuildData();
+                Guild::deleteInstance();
+                openLobby();
+            });
+}
