@@ -16,7 +16,7 @@ static std::string badgeOf(int honor) {
     return format("honor/badge_%s%d", categories[category], (honor + 4) % 5 + 1);
 }
 
-bool AchievementCompletePopup::init(int honor, bool returnToArena) {
+bool AchievementCompletePopup::init(int honor) {
     if (!setUp(PopupType::Plain, {450, 290})) return false;
     Point top{width() / 2, height()};
     add(Sprite::frame("common/ribbon"), {.at = top});
@@ -28,10 +28,7 @@ bool AchievementCompletePopup::init(int honor, bool returnToArena) {
     add(Label::create(text("honorLevelUp", name), {.size = 18, .color = black, .box = {width() - 50, 0}}),
         {.at = {width() / 2, 98}});
     okButton = button("ok", nullptr);
-    setCallback([this, returnToArena] {
-        if (returnToArena) Screens::open("ColosseumScene", fade(0.3));
-        else hide();
-    });
+    setCallback([this] { hide(); });
     addButtons(okButton.get());
     return true;
 }

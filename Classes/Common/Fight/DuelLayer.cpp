@@ -360,14 +360,16 @@ void DuelLayer::addFaces() {
 }
 
 void DuelLayer::showFace(int which, Side& side) {
+    constexpr float size = 0.7f;
     if (which < 1 || which > faces) return;
     if (side.face) side.face->remove();
     Sprite* picture = Sprite::frame(format("colosseum/emoticon_m%d", which));
-    side.face = add(
-        picture,
-        {.at = {middle + (side.isMine ? -5.0f : 10), 330}, .anchor = {side.isMine ? 1.0f : 0, 0.5f}, .z = 6});
+    side.face = add(picture, {.at = {middle + (side.isMine ? -5.0f : 10), 290},
+                              .anchor = {side.isMine ? 1.0f : 0, 0.5f},
+                              .z = 6,
+                              .scale = size});
     picture->setFlip(!side.isMine, false);
-    picture->run(forever(scaleTo(0.5, 1.05f), scaleTo(0.5, 1)));
+    picture->run(forever(scaleTo(0.5, 1.05f * size), scaleTo(0.5, size)));
     picture->run(sequence(wait(4), call([this, &side] {
                               if (side.isMine) face = 0;
                           }),
