@@ -154,11 +154,14 @@ void ChatLanguageBox::showLanguage() {
 void ChatLanguageBox::open() {
     constexpr float rowHeight = 55;
     constexpr Size size{200, rowHeight * std::size(languages) + 20};
-    choice = Popup::create(PopupType::None, size);
+    constexpr Point corner{12, 366};  // the upper left one, below the flag
+    choice = Popup::create(PopupType::None);
     choice->setIsBlockBg(false);
-    choice->add(ColorLayer::create({0, 0, 0, 240}, size));
+    choice->add(ColorLayer::create({0, 0, 0, 240}, size), {.at = corner - Point{0, size.height}});
     Menu* menu = choice->add(Menu::of(), {.at = {0, 0}});
-    Point at{42, size.height - 10 - rowHeight / 2};
+    auto close = [choice = choice] { choice->hide(); };
+    menu->add(MenuItem::area(choice->getContentSize(), close), {.at = choice->getContentSize().middle()});
+    Point at = corner + Point{32, -10 - rowHeight / 2};
     for (int i = 0; i < std::ssize(languages); ++i, at.y -= rowHeight) {
         auto code = static_cast<ChatManager::ChatLangCode>(i + 1);
         bool isNow = code == chat->getLanguage();
@@ -169,10 +172,9 @@ void ChatLanguageBox::open() {
                     {.at = at + Point{45, 0}, .anchor = {0, 0.5f}});
         if (!isNow)
             menu->add(MenuItem::area({size.width, rowHeight}, [=, this] { choose(code); }),
-                      {.at = {size.width / 2, at.y}});
+                      {.at = {corner.x + size.width / 2, at.y}});
     }
     choice->show(this, false);
-    choice->setPosition({110, 365 - size.height / 2});
 }
 
 void ChatLanguageBox::choose(ChatManager::ChatLangCode language) {

@@ -214,6 +214,7 @@ void SocialFriendListLayer::onClickReceiveElement(const std::string& code) {
             showPeople();
             if (Item::updateUserItemByNo(no, number, "소설"))
                 SocialElementReceiveOnePopup::create(no, number)->show(windowHost());
+            else notice("systemError");
         }
         tell(reply);
     });
