@@ -19,6 +19,9 @@ static Json prizeOf(const std::string& code) {
         bool isDragon = number > 1000 && number < 3000;
         return isDragon ? prize("Z", number, 1) : prize("E", number % 1000, 1);
     }
+    if (Json piece = store::load("piece code", code); !piece.isNull())
+        return prize("P", std::atoi(piece["egg"].string().c_str()),
+                     std::atoi(piece["piece"].string().c_str()));
     for (const Json& row : world::rows("card-codes"))
         if (row["CODE"].string() == code)
             return prize(row["TYPE"], std::atoi(row["NUMBER"].string().c_str()),

@@ -11,19 +11,18 @@ Tab Tab::framed(const std::string& frames, const std::string& picture, std::stri
     return {inFrame("_on"), inFrame("_off"), std::move(newKey)};
 }
 
-bool TabGroup::init(std::vector<Tab> tabs, float step, Chosen toTell) {
+bool TabGroup::init(std::vector<Tab> tabs, Point step, Chosen toTell) {
     if (!Menu::init()) return false;
     chosen = std::move(toTell);
-    float x = -step * static_cast<float>(tabs.size() - 1) / 2;
+    Point at = step * (static_cast<float>(tabs.size() - 1) / -2);
     for (Tab& tab : tabs) {
         int index = static_cast<int>(buttons.size());
-        MenuItem* button =
-            add(MenuItemCustom::of(tab.usual, [this, index] { choose(index); }), {.at = {x, 0}});
+        MenuItem* button = add(MenuItemCustom::of(tab.usual, [this, index] { choose(index); }), {.at = at});
         button->setDisabledPicture(tab.chosen);
         if (!tab.newKey.empty()) addNewMark(button, tab.newKey, {16, button->height() - 6});
         buttons.push_back(button);
         newKeys.push_back(std::move(tab.newKey));
-        x += step;
+        at = at + step;
     }
     return true;
 }

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// Tabs side by side, one of which is chosen.
+// Tabs, one of which is chosen.
 //     tabs = add(TabGroup::create({Tab::framed("common/top", "common/top_food"),
 //                                  Tab::framed("common/top", "common/top_gem", "showNewGem")},
 //                                 65, [this](int tab) { show(tab); }), {.at = {400, 430}});
@@ -22,10 +22,13 @@ class TabGroup : public Menu {
 public:
     using Chosen = std::function<void(int tab)>;
     // The middles of two tabs are a step apart. The group's own place is that of its middle.
-    static TabGroup* create(std::vector<Tab> tabs, float step, Chosen chosen) {
+    static TabGroup* create(std::vector<Tab> tabs, Point step, Chosen chosen) {
         return make<TabGroup>(std::move(tabs), step, std::move(chosen));
     }
-    bool init(std::vector<Tab> tabs, float step, Chosen chosen);
+    static TabGroup* create(std::vector<Tab> tabs, float step, Chosen chosen) {  // side by side
+        return create(std::move(tabs), Point{step, 0}, std::move(chosen));
+    }
+    bool init(std::vector<Tab> tabs, Point step, Chosen chosen);
 
     void choose(int tab);  // as a tap does
     int getChosen() const { return current; }

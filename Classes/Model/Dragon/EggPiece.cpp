@@ -24,6 +24,14 @@ bool EggPiece::updateMyEggPiece(int egg, int piece, int change) {
                     egg, piece, change);
 }
 
+bool EggPiece::updateWholeEgg(int egg, int change) {
+    return db::exec(
+        "EggPiece::updateWholeEgg",
+        "UPDATE TB_EGG_PIECE SET PIECE_1 = PIECE_1 + ?2, PIECE_2 = PIECE_2 + ?2, "
+        "PIECE_3 = PIECE_3 + ?2, PIECE_4 = PIECE_4 + ?2, PIECE_5 = PIECE_5 + ?2 WHERE EGG_NO = ?1",
+        egg, change);
+}
+
 bool EggPiece::updateEggPieceData() {
     db::Scope scope;
     for (int egg = 1; egg <= 6; ++egg)

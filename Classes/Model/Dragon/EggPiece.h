@@ -17,6 +17,7 @@ public:
 
     static std::vector<Ref<EggPiece>> getPieceList();
     [[nodiscard]] static bool updateMyEggPiece(int egg, int piece, int change);  // piece 1 to 5
+    [[nodiscard]] static bool updateWholeEgg(int egg, int change);               // all five pieces
     [[nodiscard]] static bool updateEggPieceData();  // adds eggs that the player's file lacks
 };
 

@@ -1,0 +1,271 @@
+#include "Classes/Temple/TempleEggPiecePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/TabGroup.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Temple/TempleAnimationManager.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+static const Window window{"TempleEggPiecePopup", [] { return TempleEggPiecePopup::create(); }};
+
+static constexpr Size frame{700, 370};
+static constexpr size_t mostCodes = 27;
+static constexpr int dragons[] = {153, 151, 152, 149, 154, 150};  // that the eggs hold
+enum Page { Info, Code };
+
+bool TempleEggPiecePopup::init() {
+    if (!setUp(PopupType::None, frame)) return false;
+    add(Sprite::frame("darov/pop_egg_collect"), {.at = frame.middle(), .z = -1});
+    auto tab = [](const char* name) {
+        auto look = [name](const char* picture) {
+            Sprite* back = Sprite::frame(picture);
+            back->add(Label::create(name, {.size = 15, .bold = true}),
+                      {.at = back->getContentSize().middle()});
+            return back;
+        };
+        return Tab{look("darov/tab_egg_down"), look("darov/tab_egg_on")};
+    };
+    constexpr Point below{0, -98};
+    tabs = add(TabGroup::create({tab("INFO"), tab("CODE")}, below, [this](int to) { changeTab(to); }),
+               {.at = {frame.width + 18, 215}, .z = -2});
+    addExit("common/exit_2", {frame.width - 6, frame.height - 6});
+    tabs->choose(Info);
+    return true;
+}
+
+void TempleEggPiecePopup::changeTab(int tab) {
+    constexpr double sorting = 3;
+    double left = codesSorted - Clock::now();
+    if (tab == Code && left > 0) {
+        noticeText(text("eggPiece_delay", static_cast<int>(std::ceil(left))));
+        return tabs->choose(Info);
+    }
+    if (page) page->remove();
+    page = add(Node::create(), {.at = {0, 0}});
+    part = nullptr;
+    if (tab == Info) return showEggs();
+    codesSorted = Clock::now() + sorting;
+    showCodes();
+}
+
+static Sprite* pictureOf(int egg, int piece) {
+    return Sprite::file(format("item/large/%d.png", 324 + 5 * egg + piece));
+}
+
+// --- the eggs ---------------------------------------------------------------------------------------------
+
+void TempleEggPiecePopup::showEggs() {
+    Sprite* list = page->add(Sprite::frame("darov/box_egg_list"), {.at = {frame.width / 2, 70}});
+    Menu* menu = list->add(Menu::of(), {.at = {0, 0}});
+    for (int kind = 1; kind <= std::ssize(dragons); ++kind)
+        menu->add(MenuItemCustom::create(format("darov/egg%d", kind), [this, kind] { onClickEgg(kind); }),
+                  {.at = {57.0f + 105 * static_cast<float>(kind - 1), 55}, .scale = 0.65f});
+    onClickEgg(egg);
+}
+
+void TempleEggPiecePopup::onClickEgg(int kind) {
+    egg = kind;
+    if (part) part->remove();
+    part = page->add(Node::create(), {.at = {0, 0}});
+    part->add(Sprite::frame("darov/trade_select"), {.at = {87.0f + 105 * static_cast<float>(egg - 1), 70}});
+    bool isComplete = true;
+    for (int piece = 1; piece <= 5; ++piece) isComplete = isComplete && Item::loadEggPiece(egg, piece) > 0;
+    addEgg(isComplete);
+    addPieces();
+    MenuItem* combine = button(
+        "eggCombine", [this] { onClickCombineBtn(); }, isComplete ? ButtonColor::Go : ButtonColor::Cancel);
+    combine->setEnabled(isComplete);
+    part->add(Menu::of(), {.at = {0, 0}})->add(combine, {.at = {478, 156}});
+}
+
+void TempleEggPiecePopup::addEgg(bool isComplete) {
+    auto pictures = TempleEgg::getCheckEggInfo(egg, isComplete);
+    part->add(Sprite::frame(pictures.mark), {.at = {46, 330}});
+    part->add(Sprite::frame(pictures.element), {.at = {46, 284}});
+    Dragon* dragon = Dragon::getDragon(dragons[egg - 1]);
+    part->add(fitted(dragon ? dragon->getName() : "", {.size = 20, .bold = true, .color = black}, 190),
+              {.at = {165, 338}});
+    Sprite* shell = part->add(Sprite::frame(pictures.egg), {.at = {165, 240}});
+    static constexpr Point places[] = {{0, 0}, {-26, 36}, {27, 37}, {-26, -36}, {26, -36}};
+    for (int piece = 1; !isComplete && piece <= 5; ++piece)
+        if (Item::loadEggPiece(egg, piece) > 0)
+            shell->add(pictureOf(egg, piece),
+                       {.at = shell->getContentSize().middle() + places[piece - 1], .scale = 0.5f});
+
+    Sprite* box = part->add(Sprite::frame("darov/box_egg_text"), {.at = {478, 298}});
+    std::string words = dragon ? dragon->getComment() : "";
+    words = words.substr(0, words.find('|'));
+    box->add(Label::create(words, {.size = 14, .color = black, .box = {370, 0}, .align = Align::Left}),
+             {.at = box->getContentSize().middle()});
+}
+
+// Where the stories and the modes leave pieces.
+static std::string placeOf(int egg, int piece) {
+    switch (piece) {
+    case 1: return text("darov_eggplace_8_1");
+    case 2: return text(format("darov_eggplace_%d", egg));
+    case 3: return text(format("darov_eggplace_%d_1", egg));
+    case 4: return text("darov_eggplace_7");
+    default: return text("darov_eggplace_8");
+    }
+}
+
+void TempleEggPiecePopup::addPieces() {
+    Menu* menu = part->add(Menu::of(), {.at = {0, 0}, .z = 1});
+    for (int piece = 1; piece <= 5; ++piece) {
+        Point at{348 + 65 * static_cast<float>(piece - 1), 212};
+        part->add(Sprite::frame("darov/box_item_use"), {.at = at});
+        int count = Item::loadEggPiece(egg, piece);
+        auto tapped = [this, piece, count] {
+            if (count > 0) onMakePieceCode(piece);
+            else noticeText(text("darov_eggplace_inst", placeOf(egg, piece)));
+        };
+        MenuItem* picture = menu->add(MenuItemCustom::of(pictureOf(egg, piece), tapped), {.at = at});
+        picture->setScale(50 / picture->height());
+        picture->setOpacity(count > 0 ? 255 : 40);
+        part->add(Label::create(std::to_string(count), {.size = 15, .bold = true, .outline = 2}),
+                  {.at = at + Point{20, -20}, .z = 2});
+    }
+}
+
+void TempleEggPiecePopup::onMakePieceCode(int piece) {
+    if (TempleEgg::loadEggPieceCode().size() >= mostCodes) return notice("combine_cannotmake");
+    auto accept = [this, kind = egg, piece](const Reply& reply) {
+        constexpr size_t length = 16;
+        std::string code = reply.text("cardCode");
+        if (code.size() != length || !Item::insertEggPieceCode(kind, piece, code)) {
+            notice("networkError4");
+            return false;
+        }
+        LoginManager::save();
+        auto flash = TempleAnimationManager::create(AnimationType::Code);
+        flash->setOnClosed(whileAlive(this, [this] { tabs->choose(Info); }));
+        flash->show(this);
+        return true;
+    };
+    Deal make{.take = [kind = egg, piece] { return Item::updateEggPiece(kind, piece, -1); },
+              .giveBack = [kind = egg, piece] { return Item::updateEggPiece(kind, piece, 1); },
+              .path = "temple/temple_updateEggPieceCode.php",
+              .params = {{"eggNo", std::to_string(egg)}, {"pieceNo", std::to_string(piece)}},
+              .accept = accept};
+    ask(text("eggPieceCode"), whileAlive(this, [this, make] { deal(this, make); }));
+}
+
+void TempleEggPiecePopup::onClickCombineBtn() {
+    auto accept = [this, kind = egg](const Reply& reply) {
+        constexpr int honor = 21;
+        Reason reason("알조각 조합");
+        Ref<Dragon> dragon = Dragon::getDragon(reply.integer("eggNo"));
+        auto change = dragon ? Dragon::updateEgg(dragon->getNo(), 1) : Dragon::EggFailed;
+        if (change == Dragon::EggFailed) {
+            notice("networkError4");
+            return false;
+        }
+        LoginManager::save();
+        auto tell = [this, dragon, change] {
+            tabs->choose(Info);
+            noticeText(text("combine_getEgg", dragon->getName()), [change] {
+                if (change == Dragon::EggHonor) screenHooks.honorReached(honor);
+            });
+        };
+        Sprite* whole = Sprite::frame(TempleEgg::getCheckEggInfo(kind, true).egg);
+        auto effect = TempleAnimationManager::create(AnimationType::Combine, whole);
+        effect->setOnClosed(whileAlive(this, tell));
+        effect->show(this);
+        return true;
+    };
+    Deal combine{.take = [kind = egg] { return EggPiece::updateWholeEgg(kind, -1); },
+                 .giveBack = [kind = egg] { return EggPiece::updateWholeEgg(kind, 1); },
+                 .path = "temple/temple_combineEggPiece.php",
+                 .params = {{"eggNo", std::to_string(egg)}},
+                 .accept = accept};
+    ask(text("combine_yes"), whileAlive(this, [this, combine] { deal(this, combine); }));
+}
+
+// --- the codes --------------------------------------------------------------------------------------------
+
+static std::string codeData(const std::vector<Ref<TempleEgg>>& codes) {
+    rapidjson::StringBuffer json;
+    rapidjson::Writer writer(json);
+    writer.StartObject();
+    writer.Key("EGG_CODE");
+    writer.StartArray();
+    for (const TempleEgg* code : codes) writer.String(code->code.c_str());
+    writer.EndArray();
+    writer.EndObject();
+    return json.GetString();
+}
+
+// They are there at once; the server only tells which of them are used.
+void TempleEggPiecePopup::showCodes() {
+    codes = TempleEgg::loadEggPieceCode();
+    chosen = 0;
+    fillCodes();
+    if (codes.empty()) return;
+    auto mark = [this](const Reply& reply) {
+        used.clear();
+        for (size_t i = 0; i < std::min(codes.size(), reply.size()); ++i)
+            if (reply[i].flag("used")) used.push_back(codes[i]->code);
+        fillCodes();
+    };
+    request(page, "temple/temple_checkEggCode.php", {{"codeData", codeData(codes)}}, mark);
+}
+
+void TempleEggPiecePopup::fillCodes() {
+    constexpr size_t columns = 9;
+    page->removeChildren();
+    Menu* menu = page->add(Menu::of(), {.at = {0, 0}, .z = 1});
+    for (size_t i = 0; i < mostCodes; ++i) {
+        Point at{98 + 63 * static_cast<float>(i % columns), 318 - 66 * static_cast<float>(i / columns)};
+        page->add(Sprite::frame("darov/box_item_use"), {.at = at});
+        if (i >= codes.size()) continue;
+        const TempleEgg& code = *codes[i];
+        MenuItem* picture =
+            menu->add(MenuItemCustom::of(pictureOf(code.egg, code.piece), [this, i] { onClickPieceBtn(i); }),
+                      {.at = at});
+        picture->setScale(50 / picture->height());
+        if (std::ranges::count(used, code.code)) picture->setColor(black);
+        if (code.tag == chosen)
+            page->add(Sprite::frame("darov/trade_select"), {.at = at, .z = 2, .scale = 0.8f});
+    }
+    constexpr float y = 100;
+    page->add(Label::create(text("combine_code"), {.size = 20, .bold = true, .color = black}),
+              {.at = {170, y}});
+    Sprite* box = page->add(Sprite::frame("darov/box_code"), {.at = {345, y}});
+    codeText = box->add(Label::create("", {.size = 15, .bold = true, .color = black}),
+                        {.at = box->getContentSize().middle()});
+    menu->add(MenuItemCustom::create("darov/btn_delete2", [this] { onClickRemoveBtn(); }), {.at = {505, y}});
+}
+
+void TempleEggPiecePopup::onClickPieceBtn(size_t index) {
+    Ref<TempleEgg> code = codes[index];
+    chosen = code->tag;
+    fillCodes();
+    std::string groups;
+    for (size_t i = 0; i < code->code.size(); i += 4) groups += (i ? "-" : "") + code->code.substr(i, 4);
+    codeText->setText(std::ranges::count(used, code->code) ? text("combine_use") : groups);
+}
+
+void TempleEggPiecePopup::onClickRemoveBtn() {
+    if (!chosen) return notice("eggPiece_select");
+    ask(text("combine_delete"), whileAlive(this, [this] {
+            if (!EggCode::deleteEggPiece(chosen)) return notice("systemError");
+            notice("eggPiece_delete");
+            showCodes();
+        }));
+}

@@ -1,0 +1,42 @@
+#include "Classes/Temple/TempleLayer.h"
+
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "engine/draw/skeleton.h"
+
+static const Screen screen{"TempleLayer", TempleLayer::createScene};
+
+bool TempleLayer::init() {
+    if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
+    SoundManager::getInstance()->playBackgroundMusic("star_and_water.mp3", true);
+    add(Sprite::file("sea_temple_bg.jpg"), {.at = getContentSize().middle()});
+    if (Skeleton* keeper =
+            add(Skeleton::create("npc/darov.json", "npc/darov.atlas"), {.at = {width() / 2, 0}}))
+        keeper->play(0, "darov_normal_wait", true);
+
+    struct Service {
+        const char *picture, *name, *window;
+        Point at;
+    };
+    constexpr float left = 135, right = 665, upper = 325, lower = 155;
+    Menu* menu = add(Menu::of(), {.at = {0, 0}});
+    for (const Service& service :
+         {Service{"darov/bt_estela_egg", "estela_combine", "TempleEggPiecePopup", {left, upper}},
+          {"darov/bt_estela_enchant", "estela_enchant", "TempleItemEnchantLayer", {left, lower}},
+          {"darov/bt_estela_game", "estela_game", "TempleMinigameLayer", {right, upper}},
+          {"darov/bt_estela_upgrade", "estela_upgrade", "TempleUpgradeLayer", {right, lower}}}) {
+        auto open = [window = service.window] { Screens::openWindow(window); };
+        MenuItem* button = menu->add(MenuItemCustom::create(service.picture, open), {.at = service.at});
+        button->add(Label::create(text(service.name), {.size = 20, .bold = true, .outline = 2}),
+                    {.at = {button->width() / 2, button->height() - 3}});
+    }
+    menu->add(MenuItemCustom::create("common/exit_6", [this] { onClickBackBtn(); }),
+              {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
+    return true;
+}
+
+void TempleLayer::onClickBackBtn() { Screens::open("UnderDungeonmapScene"); }
+void TempleLayer::onBackKey() { onClickBackBtn(); }
