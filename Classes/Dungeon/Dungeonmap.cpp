@@ -50,17 +50,18 @@ static bool hasEvolvedHero() {
     });
 }
 
-static std::vector<Point> questPlaces() {
+static std::vector<FieldType> questPlaces() {
+    using enum FieldType;
     constexpr int eggshells = 2;
     switch (int chapter = ScenarioManager::getMyScenarioStatus()) {
-    case altarFight: return {{460, 230}};
+    case altarFight: return {UnderCastle};
     case descent:
-    case darkFight: return {{689, 108}};
-    case lastFight: return hasEvolvedHero() ? std::vector<Point>{{689, 108}} : std::vector<Point>{};
+    case darkFight: return {UnderDungeon};
+    case lastFight: return hasEvolvedHero() ? std::vector{UnderDungeon} : std::vector<FieldType>{};
     default:
         if (chapter < ScenarioManager::zurezizOver || ScenarioManager::getZezadScenarioStatus() != eggshells)
             return {};
-        return {{163, 377}, {228, 176}, {755, 313}};
+        return {Tree, Tomb, Altar};
     }
 }
 
@@ -75,7 +76,11 @@ bool Dungeonmap::init() {
     float y = GameManager::getInstance()->newYearEvent ? 205 : 160;
     addSpot({wayBack, {740, y}, {120, 60}, "language/Area_1", {720, y}}, tapped);
     addArrow("worldmap/arrow1", {775, y}, {-10, 0});
-    addMarks(questPlaces());
+    for (const Dungeon& dungeon : dungeons)
+        if (std::ranges::count(questPlaces(), dungeon.field)) {
+            float half = labels->child(dungeon.spot.tag)->width() / 2;
+            addMarks({dungeon.spot.signAt + Point{half + 8, 0}});
+        }
     addBars(PlaceAtSeeStatus::Dungeonmap);
     run(call([this] {
         if (DungeonUnderCastleManager::getInstance()->isHelped) onClickDungeonStunPopup();

@@ -1,5 +1,6 @@
 #include "Classes/Common/Hub/HubMap.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -7,6 +8,8 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
+#include "Classes/Model/World/FightHooks.h"
+#include "server/server.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -103,6 +106,62 @@ TEST_F(DungeonTest, StoriesGoOnInTheirDungeons) {
         advance(2);
         EXPECT_TRUE(isFighting()) << chapter;
     }
+}
+
+// What comes of a fight below the castle is shown on the way on.
+class CellarTest : public DungeonTest {
+protected:
+    void SetUp() override {
+        DungeonTest::SetUp();
+        ownDragon(40, 6);
+        ASSERT_TRUE(Dragon::rewardedDragon(5, {100, 30, 20}, 0));
+        enter(cellar);
+    }
+    void fight(bool won, DungeonUnderCastleManager::Room::Kind room) {
+        run->rooms[run->getRoom()].kind = room;
+        Ref<Dragon> dragon = Dragon::selectDungeonDragonStat();
+        dragon->setHpRemain(won ? 50 : 0);
+        fightHooks.leaveCastleRoom(*dragon, won);
+        enter(cellar);
+    }
+
+    static constexpr auto cellar = "DungeonProgressScene", fightButton = "dungeon/under_dungeon/bt_fight";
+    DungeonUnderCastleManager* run = DungeonUnderCastleManager::getInstance();
+};
+
+TEST_F(CellarTest, ALostFightIsContinuedOnceThenTheRunIsOver) {
+    using Room = DungeonUnderCastleManager::Room;
+    ASSERT_TRUE(UserStatus::updateCash(5));
+    see(fightButton);
+    fight(false, Room::Plain);
+    see("For one diamond it gets up again");
+    tap("OK");
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), 4);
+    see(fightButton);
+    fight(true, Room::Plain);
+    fight(false, Room::Plain);
+    see("You get 50 ranking points");
+    EXPECT_EQ(server::requests("dungeon_rank.php").back()["stage"], "2");
+    tap("OK");
+    settle();
+    EXPECT_FALSE(isSeen(fightButton));
+    tap("common/exit_1");
+    settle();
+    see("language/name_dungeon3");
+}
+
+TEST_F(CellarTest, ABeatenBossLeavesTheTimingGame) {
+    fight(true, DungeonUnderCastleManager::Room::Boss);
+    advance(2);
+    EXPECT_FALSE(isSeen(fightButton));
+    back();  // as good as the button
+    advance(2);
+    for (int i = 0; i < 6 && !isSeen(fightButton); ++i) {
+        back();
+        advance(3);
+    }
+    see(fightButton);
 }
 
 }  // namespace
