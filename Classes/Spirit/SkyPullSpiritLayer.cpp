@@ -114,7 +114,7 @@ void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
         reveal->add(pieces::glowingCard(spirit), {.at = getContentSize().middle() + Point{0, 15}});
     };
     auto welcome = [=, this] {
-        MenuItem* get = button("spirit_get", [this] { leave(); });
+        MenuItem* get = button("spirit_get", [this] { finish(); });
         reveal->add(Menu::of(get), {.at = {width() / 2, 45}});
         if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::summons)
             focus = add(FocusLayer::create({width() / 2, 45}, get->getContentSize()), {.z = 100});
@@ -123,7 +123,7 @@ void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
 }
 
 // The story that asked for the spirit goes on.
-void SkyPullSpiritLayer::leave() {
+void SkyPullSpiritLayer::finish() {
     if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::summons && skyStory::goesOnInHall())
         Screens::open("SkyPalaceScene", fade(0.3));
     else remove();

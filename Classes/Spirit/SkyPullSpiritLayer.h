@@ -17,7 +17,7 @@ private:
     void parseNewSpiritList(const Reply& reply, const Summoning& summoning, MenuItem* card);
     void setEffectAct(const Spirit& spirit, MenuItem* card);
     void spin(MenuItem* card);
-    void leave();
+    void finish();
 
     Menu* cards = nullptr;
     Node* counters = nullptr;

@@ -179,4 +179,18 @@ TEST_F(Palace, CalledSpiritIsPaidAndComesAlong) {
     see("enough spirit coins");
 }
 
+TEST_F(Palace, TheStorysFirstOneHasATwin) {
+    ASSERT_TRUE(player::tell("sky", 20));
+    ASSERT_TRUE(player::have(401, 500));
+    Screens::open("SkySpiritPalaceScene");
+    advance(1);
+    tap("Summon");
+    tap("skypalace/pull_normal");
+    see("Welcome!");
+    EXPECT_THAT(keys(Spirit::getSpiritArr()), ElementsAre(0, 1));
+    tap("Welcome!");
+    gone("Summon");  // the story goes on in the hall
+    gone("Welcome!");
+}
+
 }  // namespace
