@@ -89,6 +89,7 @@ void GuildInvitePopup::addTabs() {
     int place = 0;
     for (auto& each : tabs->children()) each->setPosition({x, top - step * static_cast<float>(place++)});
     MenuItem* out = MenuItemCustom::of(look(leaving, "_off"), [this] { onClickLeave(); });
+    showTabs();
     frame->add(Menu::of(out), {.at = {x, top - step * static_cast<float>(place)}});
 }
 
@@ -111,11 +112,20 @@ void GuildInvitePopup::take(const Reply& reply) {
     if (!lists[Members].empty()) guild->memberCount = static_cast<int>(lists[Members].size());
     for (const Person& person : lists[Members])
         if (person.userNo == GameManager::getInstance()->getUserNo()) guild->grade = person.level;
-    tabs->children()[Invitation]->setVisible(guild->grade <= senior);
-    tabs->children()[Requests]->setVisible(guild->grade <= master);
+    showTabs();
     bool isAllowed = tabs->children()[static_cast<size_t>(tab)]->isVisible();
     if (!page || !isAllowed) tabs->choose(isAllowed ? tab : Members);
-    else if (tab != Invitation) showPage();
+    else if (tab != Invitation) {
+        closeActions();
+        table->reload();
+        if (rejectAll) rejectAll->setEnabled(!lists[Requests].empty());
+    }
+}
+
+void GuildInvitePopup::showTabs() {
+    int grade = Guild::getInstance()->grade;
+    tabs->children()[Invitation]->setVisible(grade <= senior);
+    tabs->children()[Requests]->setVisible(grade <= master);
 }
 
 void GuildInvitePopup::changeTab(int to) {
@@ -129,19 +139,20 @@ void GuildInvitePopup::showPage() {
     if (page) page->remove();
     page = frame->add(Node::create(), {.at = {123, 24}});
     table = nullptr;
+    rejectAll = nullptr;
     if (tab == Invitation) return addSearchPage();
     if (tab == Members) return addTable(listSize.height);
 
     constexpr float room = 50;
     addTable(listSize.height - room);
-    auto rejectAll = [this] {
+    auto reject = [this] {
         changeMember(text("guild_all_reject1"), {{"status", "7"}}, [this](const Reply&) { load(); });
     };
-    MenuItem* reject = MenuItemCustom::create("guild/bt_allreject", rejectAll);
-    reject->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, reject->width() - 46),
-                {.at = reject->getContentSize().middle() + Point{14, 0}});
-    reject->setEnabled(!lists[Requests].empty());
-    page->add(Menu::of(reject), {.at = {listSize.width / 2, listSize.height - room / 2 + 2}});
+    rejectAll = MenuItemCustom::create("guild/bt_allreject", reject);
+    rejectAll->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, rejectAll->width() - 46),
+                   {.at = rejectAll->getContentSize().middle() + Point{14, 0}});
+    rejectAll->setEnabled(!lists[Requests].empty());
+    page->add(Menu::of(rejectAll), {.at = {listSize.width / 2, listSize.height - room / 2 + 2}});
 }
 
 void GuildInvitePopup::addTable(float height) {

@@ -29,6 +29,7 @@ private:
 
     void load();
     void take(const Reply& reply);
+    void showTabs();  // those of the grade
     void changeTab(int tab);
     void showPage();
     void addSearchPage();
@@ -51,7 +52,8 @@ private:
     TabGroup* tabs = nullptr;
     Node* page = nullptr;
     TableView* table = nullptr;  // on the page; none while the player looks for somebody
-    Node* actions = nullptr;     // what can be done with a member
+    MenuItem* rejectAll = nullptr;
+    Node* actions = nullptr;  // what can be done with a member
     std::array<People, 3> lists;
     People found;
     bool showsFound = false;

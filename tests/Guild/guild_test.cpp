@@ -72,8 +72,8 @@ TEST_F(Guilds, UnreadableStatusLeadsBackToTheWorld) {
     Screens::open("GuildMainScene");
     see("OK");
     tap("OK");
-    advance(4);
-    see("Village");
+    advance(3);
+    see("Mina");
 }
 
 TEST_F(Guilds, MasterLeavesOnlyWhenNobodyElseIsThere) {

@@ -1,0 +1,52 @@
+#include "Classes/Guild/GuildLevelupPopup.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "engine/base/text.h"
+
+static const Window window{"GuildLevelupPopup", [] { return GuildLevelupPopup::create(); }};
+static const Window trophies{"GuildTrophyLayer", [] { return GuildTrophyLayer::create(); }};
+
+bool GuildLevelupPopup::init() {
+    if (!setUp(PopupType::Plain, {420, 330})) return false;
+    SoundManager::getInstance()->playEffect("guild_lvup.mp3");
+    const Guild* guild = Guild::getInstance();
+    float middle = width() / 2;
+    add(Sprite::frame("common/ribbon"), {.at = {middle, height()}});
+    add(Sprite::frame("common/txt_lvup"), {.at = {middle, height() + 14}});
+
+    Node* levels = add(Sprite::frame("guild/guild_lv_bg"), {.at = {middle, height() - 66}});
+    TextStyle style{.size = 20, .bold = true};
+    Point center = levels->getContentSize().middle();
+    levels->add(Label::create(std::to_string(guild->level - 1), style), {.at = center - Point{50, 0}});
+    levels->add(Label::create(std::to_string(guild->level), style), {.at = center + Point{50, 0}});
+    add(Sprite::frame("guild/guild_lv_bg2"), {.at = {middle, 170}});
+    add(guildEmblem(), {.at = {middle, 170}});
+    add(fitted(text("guild_level_up", guild->name), {.size = 20, .color = black}, width() - 40),
+        {.at = {middle, 88}});
+    addButtons(button("ok", [this] {
+        hide();
+        Screens::openWindow("GuildBufUpgradePopup");
+    }));
+    return true;
+}
+
+bool GuildTrophyLayer::init() {
+    constexpr int count = 9, columns = 3;
+    if (!setUp(PopupType::None)) return false;
+    Sprite* board = add(Sprite::frame("guild/guild_trophy_bg"), {.at = getContentSize().middle()});
+    for (int i = 0; i < count; ++i) {
+        Sprite* trophy = Sprite::frame(format("guild/trophy%02d", i + 1));
+        Point at{trophy->width() * static_cast<float>(i % columns) + 238,
+                 board->height() - 40 - (trophy->height() + 13) * static_cast<float>(i / columns)};
+        board->add(trophy, {.at = at, .anchor = {0.5f, 1}});
+    }
+    Node* stars = board->add(Sprite::frame("guild/guild_trophy_starbox"),
+                             {.at = {board->width() - 20, 10}, .anchor = {1, 0}});
+    stars->add(Sprite::frame("guild/mission_star"), {.at = {0, stars->height() / 2}});
+    addExit("common/exit_2", {width() - 10, height() - 10})->setAnchor({1, 1});
+    return true;
+}
