@@ -186,14 +186,148 @@ static Reply leaveRoom(const Request& request) {
     return Json{{"result", 1}};
 }
 
+// --- the tournament ---------------------------------------------------------------------------------------
+
+// The player's "cup": "room"; "since", when the player came, and "position", as which of eight; "mine", the
+// dragon; "others", codes and dragons of the rest in their order; "result", once it was asked for.
+static constexpr int full = 8;
+
+static int joined(const Json& cup) {
+    constexpr double secondsEach = 2;
+    auto later = static_cast<int>((now() - cup["since"].number()) / secondsEach);
+    return std::clamp(static_cast<int>(cup["position"].integer()) + later, 0, full);
+}
+
+// Who stands in that slot, as the fight's reply has them.
+static Json entrant(const Json& cup, int slot) {
+    auto own = static_cast<int>(cup["position"].integer());
+    if (slot == own) return cup["mine"];
+    const Json& other = cup["others"].elements().at(static_cast<size_t>(slot - (slot > own ? 2 : 1)));
+    auto person = byCode(other["code"].string());
+    return person ? rowFor(*person, Form::Rival, static_cast<size_t>(other["dragon"].integer())) : Json();
+}
+
+static Json tellCup(const Json& cup) {
+    Json players = Json::list();
+    for (int slot = 1; slot <= joined(cup); ++slot) {
+        Json row = entrant(cup, slot);
+        players.elements().push_back(Json{{"d_no", row["dragon_no"]},
+                                          {"level", row["level"]},
+                                          {"name", row["name"]},
+                                          {"capsule", row["capsule"]},
+                                          {"rank", row["rank"]},
+                                          {"point", row["point"]}});
+    }
+    return Json{{"status", "WAIT"}, {"r_no", cup["room"]}, {"joined", joined(cup)}, {"user_data", players}};
+}
+
+static Reply joinCup(const Request& request) {
+    const std::string& user = request["user_no"];
+    Json record = recordOf(user), cup = record["cup"];
+    if (!cup.isNull()) return tellCup(cup);  // whose answer was lost
+    Json mine{{"name", request["name"]}, {"win_cnt", 0}};
+    for (const char* name : {"dragon_no", "level", "hp", "hp_add", "att", "att_add", "def", "def_add",
+                             "criticalPlus", "feePlus", "point", "rank", "capsule", "skin", "changeHp",
+                             "changeAtt", "changeDef", "changeCritical", "changeFee"})
+        mine[name] = number(request[name]);
+    mine["hp"] = mine["hp"].integer() + mine["hp_add"].integer();
+    Json others = Json::list();
+    while (others.elements().size() + 1 < full) {
+        Rival rival = drawRival(number(request["level"]));
+        bool isNew = std::ranges::none_of(others.elements(), [&](const Json& other) {
+            return other["code"].string() == rival.person.code;
+        });
+        // Few may have a dragon of that level.
+        if (isNew || roll(4) == 0)
+            others.elements().push_back(Json{{"code", rival.person.code}, {"dragon", rival.dragon}});
+    }
+    int64_t room = record["room"].integer() + 1;
+    record["room"] = room;
+    cup =
+        Json{{"room", room}, {"since", now()}, {"position", 2 + roll(3)}, {"mine", mine}, {"others", others}};
+    record["cup"] = cup;
+    save(user, record);
+    return tellCup(cup);
+}
+
+static Reply waitForCup(const Request& request) {
+    Json cup = recordOf(request["user_no"])["cup"];
+    if (cup.isNull() || cup["room"].integer() != number(request["r_no"]))
+        return Json{{"status", "ERROR"}, {"msg", "This tournament is over."}};
+    return tellCup(cup);
+}
+
+static Fighter fighterOf(const Json& row) {
+    auto value = [&](const char* name) { return static_cast<int>(row[name].integer()); };
+    return {value("hp"), value("att") + value("att_add"), value("def") + value("def_add"),
+            value("criticalPlus"), value("feePlus")};
+}
+
+static Json playCup(const Json& cup) {
+    auto own = static_cast<int>(cup["position"].integer());
+    Json winners = Json::list(), losers = Json::list(), steps = Json::list(), enemies = Json::list(),
+         sides = Json::list();
+    std::vector<int> left{1, 2, 3, 4, 5, 6, 7, 8};
+    while (left.size() > 1) {
+        std::vector<int> next;
+        for (size_t i = 0; i + 1 < left.size(); i += 2) {
+            int first = left[i], second = left[i + 1];
+            Fighter waiting = fighterOf(entrant(cup, first)), coming = fighterOf(entrant(cup, second));
+            Json blows = duel(waiting, coming);
+            next.push_back(waiting.stands() ? first : second);
+            winners.elements().push_back(next.back());
+            losers.elements().push_back(waiting.stands() ? second : first);
+            if (first != own && second != own) continue;
+            for (const Json& blow : blows.elements()) steps.elements().push_back(blow);
+            enemies.elements().push_back(entrant(cup, first == own ? second : first));
+            enemies.elements().back()["cGreeting"] = roll(9);
+            sides.elements().push_back(first == own ? "s" : "c");
+        }
+        left = next;
+    }
+    constexpr int prizes[] = {15, 16, 17, 18, 40};
+    Json reply = tellCup(cup);
+    for (auto& [name, value] : Json{
+             {"enemies", enemies},
+             {"myData", cup["mine"]},
+             {"process", steps},
+             {"winners", winners},
+             {"losers", losers},
+             {"myPosition", sides},
+             {"reward", prizes[roll(std::size(prizes))]},
+             {"rank_point", 3000},
+             {"gold", 10000}}.members())
+        reply[name] = value;
+    return reply;
+}
+
+static Reply tellCupResult(const Request& request) {
+    Json record = recordOf(request["user_no"]);
+    if (joined(record["cup"]) < full) return Json{{"status", "ERROR"}};
+    if (record["cup"]["result"].isNull()) {
+        record["cup"]["result"] = playCup(record["cup"]);
+        save(request["user_no"], record);
+    }
+    return record["cup"]["result"];
+}
+
+static Reply forgetCup(const Request& request) {
+    Json record = recordOf(request["user_no"]);
+    if (record["cup"]["room"].integer() == number(request["r_no"])) record.remove("cup");
+    save(request["user_no"], record);
+    return Json{{"result", 1}};
+}
+
 // --- the hall ---------------------------------------------------------------------------------------------
 
 static Reply tellStatus(const Request& request) {
-    return Json{{"status", 0},
-                {"greetingNo", recordOf(request["user_no"])["greeting"].integer()},
-                {"r_no", 0},
-                {"position", 0},
-                {"tournament_status", ""}};
+    Json record = recordOf(request["user_no"]), cup = record["cup"];
+    int count = cup.isNull() ? 0 : joined(cup);
+    return Json{{"status", count},
+                {"greetingNo", record["greeting"].integer()},
+                {"r_no", cup["room"].integer()},
+                {"position", cup["position"].integer()},
+                {"tournament_status", count == full ? "DONE" : ""}};
 }
 
 static Reply setGreeting(const Request& request) {
@@ -258,14 +392,24 @@ static Reply tellRankings(const Request& request) {
     return reply;
 }
 
-static const Route routes[] = {
-    {"colosseum/quick.php", lookForMatch(false)},    {"colosseum/wait.php", waitForMatch(false)},
-    {"colosseum/tag_quick.php", lookForMatch(true)}, {"colosseum/tag_wait.php", waitForMatch(true)},
-    {"colosseum/create.php", openRoom(false)},       {"colosseum/tag_create.php", openRoom(true)},
-    {"colosseum/join.php", joinRoom(false)},         {"colosseum/tag_join.php", joinRoom(true)},
-    {"colosseum/joinAgain.php", fightAgain},         {"colosseum/joinAgainWait.php", waitForMatch(false)},
-    {"colosseum/joinAgainCancel.php", leaveRoom},    {"colosseum/rank_v3.php", tellRankings},
-    {"colosseum/tournament_status.php", tellStatus}, {"colosseum/update_greetings.php", setGreeting},
-    {"colosseum/update_emoticon.php", exchangeFaces}};
+static const Route routes[] = {{"colosseum/quick.php", lookForMatch(false)},
+                               {"colosseum/wait.php", waitForMatch(false)},
+                               {"colosseum/tag_quick.php", lookForMatch(true)},
+                               {"colosseum/tag_wait.php", waitForMatch(true)},
+                               {"colosseum/create.php", openRoom(false)},
+                               {"colosseum/tag_create.php", openRoom(true)},
+                               {"colosseum/join.php", joinRoom(false)},
+                               {"colosseum/tag_join.php", joinRoom(true)},
+                               {"colosseum/joinAgain.php", fightAgain},
+                               {"colosseum/joinAgainWait.php", waitForMatch(false)},
+                               {"colosseum/joinAgainCancel.php", leaveRoom},
+                               {"colosseum/rank_v3.php", tellRankings},
+                               {"colosseum/tournament.php", joinCup},
+                               {"colosseum/tournament_wait.php", waitForCup},
+                               {"colosseum/tournament_result.php", tellCupResult},
+                               {"colosseum/tournament_result_checked.php", forgetCup},
+                               {"colosseum/tournament_status.php", tellStatus},
+                               {"colosseum/update_greetings.php", setGreeting},
+                               {"colosseum/update_emoticon.php", exchangeFaces}};
 
 }  // namespace server

@@ -4,8 +4,10 @@
 #include "Classes/Colosseum/ColosseumFriendCode.h"
 #include "Classes/Colosseum/ColosseumGreetingPopup.h"
 #include "Classes/Colosseum/ColosseumSelectFriendLayer.h"
+#include "Classes/Colosseum/ColosseumTournamentLayer.h"
 #include "Classes/Colosseum/ColosseumTournamentManager.h"
 #include "Classes/Colosseum/Gatekeeper.h"
+#include "Classes/Colosseum/Tournament.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
@@ -52,7 +54,7 @@ bool ColosseumScene::init(bool asks) {
 // The hall is open whatever the server says.
 void ColosseumScene::askStatus() {
     request(this, "colosseum/tournament_status.php",
-            {{"r_no", std::to_string(UserStatus::getMyTournamentInfo())}},
+            {{"r_no", std::to_string(std::abs(UserStatus::getMyTournamentInfo()))}},
             [this](const Reply& reply) {
                 ColosseumTournamentManager::getInstance()->read(reply);
                 onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
@@ -71,7 +73,7 @@ void ColosseumScene::addMatches() {
     float left = 182, middle = width() / 2, right = width() - 182, y = height() / 2, below = y - 128;
     const Way ways[] = {{"language/bt_solo", {left, y}, [this] { onClickSoloBtn(); }},
                         {"language/bt_tag", {middle, y}, [this] { onClickTagBtn({Match::Tag}); }},
-                        {"language/bt_tournament", {right, y}, [] { notice("notBuiltYet"); }},
+                        {"language/bt_tournament", {right, y}, [this] { onClickTournamentBtn(); }},
                         {"language/bt_friend", {left, below}, [this] { onClickFriendBtn(false); }},
                         {"language/bt_friend", {middle, below}, [this] { onClickFriendBtn(true); }}};
     matches = add(Menu::of(), {.at = {0, 0}});
@@ -99,6 +101,33 @@ void ColosseumScene::onClickTagBtn(const Match& match) {
         ColosseumPopup::create(match, std::move(team))->show(this, false);
     };
     ColosseumSelectFriendLayer::create(fight)->show(this, false);
+}
+
+void ColosseumScene::onClickTournamentBtn() {
+    request(this, "colosseum/tournament_status.php",
+            {{"r_no", std::to_string(std::abs(UserStatus::getMyTournamentInfo()))}},
+            [this](const Reply& reply) {
+                ColosseumTournamentManager::getInstance()->read(reply);
+                enterTournament();
+            });
+}
+
+// Who has entered finds it as it was left, but for one that is older: to return there costs as much.
+void ColosseumScene::enterTournament() {
+    const ColosseumTournamentManager& state = *ColosseumTournamentManager::getInstance();
+    bool isOpen = state.status != 0 || state.hasOldData;
+    bool isFree = isOpen && !state.hasOldData && tournament::hasEntered(state.roomNo);
+    auto open = [this, isFree, room = isOpen ? state.roomNo : 0] {
+        ColosseumTournamentLayer::create(room, !isFree)->show(this, false);
+    };
+    if (isFree) return open();
+    tournament::Fee fee = tournament::feeAtHand();
+    if (fee == tournament::Fee::None)
+        return ask(text("chargeCash"), [] { Screens::push("Cash", fade(0.3)); });
+    ask(state.hasOldData                 ? text("alreadyInTournament")
+        : fee == tournament::Fee::Ticket ? text("useTournamentTicket")
+                                         : text("needTicket", UserStatus::getCash()),
+        whileAlive(this, open));
 }
 
 // --- friends: a new room, or one whose code the player knows ----------------------------------------------

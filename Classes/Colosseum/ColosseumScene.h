@@ -18,6 +18,8 @@ private:
     void addGreeting();
     void showRooms(bool on);
     void askStatus();
+    void onClickTournamentBtn();
+    void enterTournament();
     void onChangeGreeting(int number);
     void onClickSoloBtn();
     void onClickTagBtn(const Match& match);

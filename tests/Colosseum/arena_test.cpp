@@ -1,9 +1,12 @@
 #include "Classes/Colosseum/MatchEnd.h"
+#include "Classes/Colosseum/Tournament.h"
 #include "Classes/Common/Fight/DuelLayer.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/support/sample_world.h"
 
@@ -64,6 +67,31 @@ TEST_F(Arena, EachKindOfBlowHasItsWords) {
             << striker << kind << special;
     EXPECT_EQ(DuelLayer::wordsFor({.att = "S", .type = "c"}, "Rian"), "");
     EXPECT_EQ(DuelLayer::wordsFor({.att = "", .type = "N"}, "Rian"), "");
+}
+
+TEST_F(Arena, ATournamentIsPaidOnceAndItsPrizesComeOnce) {
+    constexpr int ticket = 211;
+    ASSERT_TRUE(player::own(3, 20));
+    ASSERT_TRUE(player::have(ticket));
+    ASSERT_TRUE(player::setDiamonds(1));
+    ASSERT_TRUE(tournament::enter(7));
+    EXPECT_EQ(Item::getItemInfo(ticket), 0);
+    EXPECT_EQ(UserStatus::getCash(), 1) << "a ticket is enough";
+    ASSERT_TRUE(tournament::enter(8));
+    EXPECT_EQ(UserStatus::getCash(), 0);
+    EXPECT_FALSE(tournament::enter(9)) << "with nothing to pay with";
+    EXPECT_TRUE(tournament::hasEntered(8));
+    EXPECT_FALSE(tournament::hasEntered(9));
+
+    int gold = UserStatus::getMoney();
+    for (bool isFirst : {true, false}) {
+        tournament::End end = tournament::settle(8, true, {{Reward::Gold, 0, 500}});
+        EXPECT_TRUE(end.isStored);
+        EXPECT_EQ(end.isNew, isFirst);
+        EXPECT_EQ(end.box.prizes.size(), 1u) << "is shown again";
+        EXPECT_EQ(UserStatus::getMoney(), gold + 500);
+    }
+    EXPECT_TRUE(tournament::hasEntered(8));
 }
 
 // Each way to an opponent, and each answer that brings none.
@@ -137,6 +165,56 @@ TEST_F(GameTest, AGreetingIsToldWhicheverWayItsWindowCloses) {
     gone("Your greeting");
     see("Hello there!");
     EXPECT_EQ(server::requests("colosseum/update_greetings.php").back()["gNo"], "1");
+}
+
+// The guide sends new players into their first match, and pays for it once they are back.
+TEST_F(GameTest, TheTutorialLeadsThroughTheFirstMatch) {
+    start({.drawing = false});
+    giveDragon(3, 20);
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(10));
+    server::reply(
+        "colosseum/quick.php",
+        R"({"status":"DONE","enemy":{"dragon_no":2},"process":[{"att":"C","type":"N","damage":9,"hp":0}]})");
+    int diamonds = UserStatus::getCash();
+    Screens::open({"ColosseumScene", 1});
+    advance(1);
+    constexpr Point alone{182, 240};
+    tap(alone);
+    see("Victory!");
+    back();
+    constexpr Point speech{400, 60};
+    for (const char* words : {"Who wins gets points", "first row"}) {
+        see(words);
+        advance(3);
+        tap(speech);
+    }
+    see("3 diamonds");
+    tap("OK");
+    see("language/bt_solo");
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 3);
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 11);
+}
+
+// Who was let in pays, also when the answer got lost, and comes back for nothing.
+TEST_F(GameTest, ALostAnswerOfTheTournamentCostsNothing) {
+    start({.drawing = false});
+    giveDragon(3, 20);
+    ASSERT_TRUE(player::setDiamonds(5));
+    Screens::open("ColosseumScene");
+    server::reply("colosseum/tournament.php", server::Reply{.lost = true, .once = true});
+    tap("language/bt_tournament");
+    tap("OK");
+    see("The connection was lost");
+    EXPECT_EQ(UserStatus::getCash(), 5);
+    tap("OK");
+    for (bool isFirst : {true, false}) {
+        tap("language/bt_tournament");
+        if (isFirst) tap("OK");
+        see("colosseum/box_mine");
+        EXPECT_EQ(UserStatus::getCash(), 4);
+        back();
+        see("language/bt_solo");
+    }
 }
 
 }  // namespace

@@ -35,6 +35,10 @@ bool DuelLayer::init(Duel its, OnEnd toTell) {
     bring(mine);
     bring(theirs);
     if (duel.room > 0) addFaces();
+    if (duel.canSkip)
+        add(Menu::of(), {.at = {0, 0}, .z = 3})
+            ->add(MenuItemCustom::create("colosseum/skip", [this] { skip(); }),
+                  {.at = {screen.width - 10, 96}, .anchor = {1, 0}});
     greet();
     return true;
 }
@@ -52,15 +56,15 @@ DuelLayer::Value DuelLayer::Value::lifted() const {
 }
 
 DuelLayer::Value DuelLayer::Side::hp() const {
-    Value value{front().getInitialHp(), isMine ? front().getBonusHp() : front().getAddHp()};
+    Value value{front().getInitialHp(), front().getBonusHp() + front().getAddHp()};
     return isLifted ? value.lifted() : value;
 }
 DuelLayer::Value DuelLayer::Side::att() const {
-    Value value{front().getAtt(), isMine ? front().getBonusAtt() : front().getAddAtt()};
+    Value value{front().getAtt(), front().getBonusAtt() + front().getAddAtt()};
     return isLifted ? value.lifted() : value;
 }
 DuelLayer::Value DuelLayer::Side::def() const {
-    Value value{front().getDef(), isMine ? front().getBonusDef() : front().getAddDef()};
+    Value value{front().getDef(), front().getBonusDef() + front().getAddDef()};
     return isLifted ? value.lifted() : value;
 }
 
@@ -72,7 +76,8 @@ void DuelLayer::bring(Side& side) {
     SoundManager::getInstance()->preloadEffect(dragon.getDragonMusic());
     addName(side);
     auto which = side.isMine ? CharacterProfileLayer::Mine : CharacterProfileLayer::Enemy;
-    auto mode = side.isMine ? CharacterProfileLayer::Usual : CharacterProfileLayer::Arena;
+    bool isStored = dragon.getTag() > 0;  // and not only told by the server
+    auto mode = isStored ? CharacterProfileLayer::Usual : CharacterProfileLayer::Arena;
     side.panel = side.corner->add(CharacterProfileLayer::create(which, dragon, mode), {.at = {0, -25}});
     Point offset = dragon.getSpritePaddingColosseum();
     side.figure = side.corner->add(dragon.getDragonSpine(),
@@ -317,6 +322,12 @@ void DuelLayer::showHurt(Side& struck, const FightStep& step) {
 void DuelLayer::say(const std::string& what, double secondsToRead, std::function<void()> then) {
     words->setCallback([=, this] { once(secondsToRead, then); });
     words->setString(what, 0);
+}
+
+void DuelLayer::skip() {
+    if (!duel.steps.empty()) won = duel.steps.back().att == "S";
+    duel.steps.clear();
+    end();
 }
 
 void DuelLayer::end() {

@@ -16,6 +16,7 @@ struct Duel {
     int greeting = 0;           // the player's
     bool isAgainstBot = false;  // whose name is red
     int room = 0;               // where the two show each other faces; 0: nowhere
+    bool canSkip = false;
 
     bool isTag() const { return mine.size() > 1; }
 };
@@ -72,6 +73,7 @@ private:
     void showMight(const Side& striker, bool isOwnSkill);
     void showSkill(const Side& striker, const Side& struck);
     void showHurt(Side& struck, const FightStep& step);
+    void skip();
     void end();
     void say(const std::string& what, double secondsToRead, std::function<void()> then);
 

@@ -1,0 +1,49 @@
+#include "Classes/Colosseum/Tournament.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/GiftPoint.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
+
+namespace tournament {
+
+static constexpr int ticket = 211;
+
+// Below 0 its prizes are there.
+bool hasEntered(int room) { return room > 0 && std::abs(UserStatus::getMyTournamentInfo()) == room; }
+
+Fee feeAtHand() {
+    return Item::getItemInfo(ticket) > 0 ? Fee::Ticket : UserStatus::getCash() > 0 ? Fee::Diamond : Fee::None;
+}
+
+bool enter(int room) {
+    Fee fee = feeAtHand();
+    Ref<Dragon> dragon = Dragon::getVisibleDragon();
+    if (fee == Fee::None || !dragon) return false;
+    db::Scope scope;
+    bool isPaid = fee == Fee::Ticket ? Item::updateUserItemByNo(ticket, -1, "토너먼트")
+                                     : UserStatus::updateCash(-1, "토너먼트 참여");
+    bool hasPrizes = UserStatus::getMyTournamentInfo() == -room;
+    if (!isPaid || !UserStatus::updateMyTournamentInfo(hasPrizes ? -room : room)) return false;
+    dragon->updateMyEyePieceUsage(2);
+    return scope.commit();
+}
+
+End settle(int room, bool won, std::vector<Reward> prizes) {
+    constexpr int tournamentsWon = 3;
+    if (UserStatus::getMyTournamentInfo() == -room) return {.box = {std::move(prizes)}, .isStored = true};
+    db::Scope scope;
+    End end{.isNew = true};
+    if (won) {
+        end.box = TreasureBox::open(TreasureBox::Tournament, std::move(prizes));
+        if (end.box.prizes.empty()) return {};
+        end.raisedHonor = Honor::updateMyHonor(tournamentsWon);
+    }
+    GiftPoint::updateGiftPoint(2);
+    end.isStored = UserStatus::updateMyTournamentInfo(-room) && scope.commit();
+    return end.isStored ? end : End{};
+}
+
+}  // namespace tournament

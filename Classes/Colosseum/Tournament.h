@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Classes/Model/Item/TreasureBox.h"
+
+// The entry and the prizes of a tournament. The player's file remembers the room that is paid for, and then
+// that its prizes are there, so that neither happens twice however the game ends.
+namespace tournament {
+
+bool hasEntered(int room);  // stays so once the prizes are there
+
+enum class Fee { Ticket, Diamond, None };
+Fee feeAtHand();
+[[nodiscard]] bool enter(int room);  // pays, and counts as two fights for what the dragon has drunk
+
+struct End {
+    TreasureBox box;  // of who has won; empty as well when it wasn't stored
+    bool isStored = false;
+    bool raisedHonor = false;  // of tournament wins
+    bool isNew = false;        // false: the player had all of it before
+};
+End settle(int room, bool won, std::vector<Reward> prizes);
+
+}  // namespace tournament
