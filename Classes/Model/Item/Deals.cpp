@@ -74,6 +74,18 @@ bool enterSky() {
            ScenarioManager::updateScenarioParameter(entered) && scope.commit();
 }
 
+bool changeDragon(Dragon& dragon, bool isSecond) {
+    int step = isSecond ? 2 : 1, level = dragon.getLevel();
+    int price = isSecond ? templeStone : Item::getCapsuleItemNo(dragon.getNo());
+    if (Item::getItemInfo(price) < 1) return false;
+    Dragon::Stats stats{dragon.getChangeHP(step, level), dragon.getChangeATT(step, level),
+                        dragon.getChangeDEF(step, level)};
+    db::Scope scope;
+    Dragon::updateDragonBook(4 + step, dragon.getNo());
+    return Item::updateUserItemByNo(price, -1, isSecond ? "레오나 신전" : "동굴") &&
+           dragon.setMyDragonList(stats, isSecond ? 20 : 1, 0, step) && scope.commit();
+}
+
 bool openPortal(int diamonds) {
     constexpr int stone = 159;
     auto payStone = [] {

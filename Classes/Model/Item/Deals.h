@@ -27,6 +27,10 @@ int resaleValue(const Item& accessory);  // gold
 constexpr int skyTicket = 415;
 [[nodiscard]] bool enterSky();  // opens the castle in the sky, for a ticket if the player has any
 
+// A dragon's first change, for the capsule of its kind, or its second, for a temple stone.
+constexpr int templeStone = 303;
+[[nodiscard]] bool changeDragon(Dragon& dragon, bool isSecond);
+
 // To the first darkness: for so many diamonds, or without any for a portal stone.
 [[nodiscard]] bool openPortal(int diamonds);
 

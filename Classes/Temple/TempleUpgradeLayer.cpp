@@ -1,0 +1,80 @@
+#include "Classes/Temple/TempleUpgradeLayer.h"
+
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Temple/TempleAnimationManager.h"
+#include "Classes/Temple/TempleDragonChangeLayer.h"
+
+static const Window window{"TempleUpgradeLayer", [] { return TempleUpgradeLayer::create(); }};
+static const Window list{"TempleCapsuleDragonListPopup",
+                         [] { return TempleCapsuleDragonListPopup::create(); }};
+
+bool TempleUpgradeLayer::init() {
+    constexpr Size size{520, 330};
+    if (!setUp(PopupType::None, size)) return false;
+    add(Sprite::frame("darov/enchant_box"), {.at = size.middle(), .z = -1});
+    addExit("common/exit_6", {size.width - 8, size.height - 8});
+    showStage(text("upgrade_text"), nullptr, button("upgrade_select", [this] { chooseDragon(); }));
+    return true;
+}
+
+void TempleUpgradeLayer::showStage(const std::string& words, Node* portrait, MenuItem* button) {
+    if (stage) stage->remove();
+    stage = add(Node::create(), {.at = {0, 0}});
+    Point middle = getContentSize().middle();
+    Sprite* ground =
+        stage->add(Sprite::frame("darov/darov_dragon_enchant_bg"), {.at = middle + Point{0, 70}});
+    ground->add(portrait, {.at = ground->getContentSize().middle()});
+    stage->add(Label::create(words, {.size = 17, .color = black, .box = {470, 0}}),
+               {.at = middle - Point{0, 40}});
+    stage->add(Menu::of(), {.at = {0, 0}})->add(button, {.at = {middle.x, 42}});
+}
+
+void TempleUpgradeLayer::chooseDragon() {
+    auto changed = [this](int tag) { onFinishAnimation(tag); };
+    TempleCapsuleDragonListPopup::create(whileAlive(this, changed))->show(this);
+}
+
+void TempleUpgradeLayer::onFinishAnimation(int tag) {
+    Ref<Dragon> dragon = Dragon::getMyDragonByTag(tag);
+    if (!dragon) return;
+    showStage(text("upgrade_complete", dragon->getName()), dragon->getThumbnailSprite(),
+              button("ok", [this] { hide(); }));
+    TempleAnimationManager::create(AnimationType::Code)->show(this);
+}
+
+bool TempleCapsuleDragonListPopup::init(std::function<void(int)> changed) {
+    constexpr int frame = 6;
+    if (!setUp(frame)) return false;
+    setContentSize({600, 428});
+    auto dragons = Dragon::getMyDragons(Dragon::Mine::ForSecondCapsule);
+    if (dragons.empty()) {
+        add(Label::create(text("dragon_upgrade_empty"), {.size = 20}), {.at = getContentSize().middle()});
+        return true;
+    }
+    auto thing = [=, this](int index) {
+        Ref<Dragon> dragon = dragons[static_cast<size_t>(index)];
+        Sprite* box = Sprite::frame("fortune/heal_dragon_bg");
+        Point middle = box->getContentSize().middle();
+        box->add(dragon->getThumbnailSprite(), {.at = middle + Point{0, 15}, .scale = 0.8f});
+        auto choose = [=, this] {
+            auto done = whileAlive(this, [=, this] {
+                hide();
+                if (changed) changed(dragon->getTag());
+            });
+            TempleDragonChangeLayer::create(UpgradeType::Temple, dragon->getTag(), done)->show(this);
+        };
+        box->add(Menu::of(), {.at = {0, 0}})
+            ->add(button("upgrade_up", choose, ButtonColor::Style5), {.at = {middle.x, 22}, .scale = 0.8f});
+        return box;
+    };
+    add(GridTable::create({570, 398}, {.count = [count = static_cast<int>(dragons.size())] { return count; },
+                                       .columns = 4,
+                                       .step = {140, 170},
+                                       .thing = thing}),
+        {.at = {15, 15}});
+    return true;
+}
