@@ -218,12 +218,16 @@ void SkyCastleScene::open(const Building& building) {
 
 void SkyCastleScene::explore(const Building& building) {
     std::string name = text(building.name);
-    ask(text("exploreAdventureField", name, name), whileAlive(this, [=, this, field = building.field] {
-            ScreenName scene{"SkyFieldAdventureScene", field};
-            if (!Screens::has(scene)) return notice("notBuiltYet");
-            setTouchEnabled(false);
-            UserStatus::getInstance()->setHealth(-1);
-            UserStatus::getInstance()->setAdventure(true);
-            Screens::open(scene, fade(1, field == FieldType::SkyMine ? black : white));
-        }));
+    Alert* offer = Alert::create("", text("exploreAdventureField", name, name));
+    auto go = [=, this, field = building.field] {
+        offer->hide();
+        ScreenName scene{"SkyFieldAdventureScene", field};
+        if (!Screens::has(scene)) return notice("notBuiltYet");
+        setTouchEnabled(false);
+        UserStatus::getInstance()->setHealth(-1);
+        UserStatus::getInstance()->setAdventure(true);
+        Screens::open(scene, fade(1, field == FieldType::SkyMine ? black : white));
+    };
+    offer->setMenuItems(button("explore", go), cancelButton(offer));
+    offer->show(this);
 }

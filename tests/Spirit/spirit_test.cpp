@@ -5,6 +5,7 @@
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FightHooks.h"
 #include "Classes/Spirit/Growing.h"
 #include "engine/base/text.h"
 #include "server/server.h"
@@ -84,6 +85,16 @@ TEST_F(Spirits, StayWithTheirFirstDragon) {
     EXPECT_THAT(keys(Spirit::getSpiritArrFor(8)), ElementsAre(2));
     ASSERT_TRUE(Spirit::equip(0, 7));
     EXPECT_EQ(Spirit::getSpiritAtTaggedDragon(7).value().keyNo, 0) << "the first key is one like others";
+}
+
+TEST_F(Spirits, LearnWhatTheirDragonFights) {
+    own(2, 1, 0);
+    ASSERT_TRUE(Spirit::equip(0, 7));
+    EXPECT_EQ(fightHooks.spiritLearns(8, 50).name, "");
+    auto learned = fightHooks.spiritLearns(7, 50);
+    EXPECT_EQ(learned.name, "Spark");
+    EXPECT_FALSE(learned.showUp);
+    EXPECT_TRUE(fightHooks.spiritLearns(7, 50).showUp) << "a new level";
 }
 
 TEST_F(Spirits, GrowByOthersThatAreUsedUp) {
