@@ -134,8 +134,9 @@ void GuildMainScene::addOwn(Node* box, int status) {
     } else if (status == NoGuild || status == 4) {
         choices = {{"guild_popup_create", ButtonColor::Style8, [this] { open(GuildCreateLayer::create()); }}};
     }
-    constexpr float room = 170, gap = 8;
+    constexpr float gap = 8;
     auto count = static_cast<float>(choices.size());
+    float room = choices.size() > 1 ? 200 : 170;
     float width = (room - gap * (count - 1)) / count, x = (box->width() - room + width) / 2;
     Menu* menu = box->add(Menu::of(), {.at = {0, 0}});
     for (auto& [key, color, onTap] : choices) {

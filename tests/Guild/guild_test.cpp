@@ -67,6 +67,29 @@ TEST_F(Guilds, CostDiamondsOnlyWhenFounded) {
     EXPECT_EQ(asked["cash"], "100");
 }
 
+TEST_F(Guilds, InvitationIsAccepted) {
+    std::string invited = R"({"rs":3,"status":3,"guild_no":7,"guild_name":"Ember","guild_member":4})";
+    enterLobby(invited);
+    struct {
+        const char *reply, *told;
+    } const replies[] = {{R"({"rs":3,"time":59})", "0 h 0 min 59 s"},
+                         {R"({"rs":2})", "The guild is full"},
+                         {"{}", "Too late"},
+                         {R"({"rs":0})", "You are one of us now"}};
+    for (auto [reply, told] : replies) {
+        server::reply("guild/updateMemberState.php", reply);
+        tap("Agree");
+        tap("OK");
+        see(told);
+        tap("OK");
+        advance(1);
+    }
+    server::Request asked = server::requests("guild/updateMemberState.php").back();
+    EXPECT_EQ(asked["status"], "1");
+    EXPECT_EQ(asked["guild_no"], "7");
+    EXPECT_EQ(asked["member_no"], asked["user_no"]);
+}
+
 TEST_F(Guilds, UnreadableStatusLeadsBackToTheWorld) {
     server::reply("guild/guild_status.php", "<html>");
     Screens::open("GuildMainScene");
