@@ -10,6 +10,11 @@
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/UserStatus.h"
 
+static const Window window{"ColosseumPopup", [](int kind) {
+                               return ColosseumPopup::create({static_cast<Match::Kind>(kind)},
+                                                             {Dragon::getDragon(1)});
+                           }};
+
 namespace {
 
 struct Paths {

@@ -16,6 +16,9 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 
+static const Window window{"ColosseumTournamentLayer",
+                           [](int room) { return ColosseumTournamentLayer::create(room, false); }};
+
 static constexpr int full = 8, rounds = 3;
 
 bool ColosseumTournamentLayer::init(int where, bool mustPay) {
