@@ -134,8 +134,8 @@ void Texture::update(int x, int y, int wide, int high, const uint8_t* content) {
         std::memcpy(to, content + static_cast<size_t>(i) * row, row);
         if (!isCoverage()) pictures::multiplyAlpha(to, static_cast<size_t>(wide));
     }
-    changedFrom = changedFrom == changedTo ? y : std::min(changedFrom, y);
-    changedTo = std::max(changedTo, y + high);
+    missingFrom = missingFrom == missingTo ? y : std::min(missingFrom, y);
+    missingTo = std::max(missingTo, y + high);
 }
 
 void Texture::setKey(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { shared().key = {a, b, c, d}; }
@@ -144,25 +144,61 @@ void Texture::setKey(uint32_t a, uint32_t b, uint32_t c, uint32_t d) { shared().
 
 unsigned Texture::handle() {
     lastUse = ++shared().uses;
-    if (surface != shared().surface) {
-        surface = shared().surface;
-        frameBuffer = stencil = 0;
-        glGenTextures(1, &id);
-        glBindTexture(GL_TEXTURE_2D, id);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        upload();
-    } else if (changedFrom < changedTo) {
-        glBindTexture(GL_TEXTURE_2D, id);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom,
-                        isCoverage() ? GL_ALPHA : GL_RGBA, GL_UNSIGNED_BYTE, &pixels[byteAt(0, changedFrom)]);
-    }
-    changedFrom = changedTo = 0;
+    makeOnChip();
+    sendRows(height);
     if (drawing) std::exchange(drawing, nullptr)();
     return id;
+}
+
+void Texture::makeOnChip() {
+    if (surface == shared().surface) return;
+    surface = shared().surface;
+    frameBuffer = stencil = 0;
+    glGenTextures(1, &id);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (!name.empty()) {
+        beginDecoding();
+        if (decoding && !decoding->take(pixels)) logLine("damaged picture " + name);
+        decoding = nullptr;
+        pixels.resize(byteAt(0, height));  // the file may have changed since its size was read
+    }
+    int format = isCoverage() ? GL_ALPHA : GL_RGBA;
+    glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, static_cast<GLenum>(format), GL_UNSIGNED_BYTE,
+                 nullptr);
+    missingFrom = 0;
+    missingTo = pixels.empty() ? 0 : height;
+}
+
+void Texture::sendRows(int most) {
+    int rows = std::min(most, missingTo - missingFrom);
+    if (rows <= 0) return;
+    glBindTexture(GL_TEXTURE_2D, id);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, missingFrom, width, rows, isCoverage() ? GL_ALPHA : GL_RGBA,
+                    GL_UNSIGNED_BYTE, &pixels[byteAt(0, missingFrom)]);
+    missingFrom += rows;
+    if (missingFrom < missingTo) return;
+    missingFrom = missingTo = 0;
+    if (!name.empty() || isTarget) pixels = std::vector<uint8_t>();  // "= {}" would keep its memory
+}
+
+// A part in each frame, so that none takes long.
+void Texture::bringDecoded() {
+    size_t left = 4 << 20;
+    for (auto& [name, texture] : shared().loaded) {
+        bool isReady =
+            texture->decoding ? texture->decoding->isReady() : texture->surface == shared().surface;
+        size_t row = texture->byteAt(0, 1);
+        if (!isReady || left < row) continue;
+        texture->makeOnChip();
+        int rows = std::min(texture->missingTo - texture->missingFrom, static_cast<int>(left / row));
+        texture->sendRows(rows);
+        left -= row * static_cast<size_t>(rows);
+    }
 }
 
 void Texture::drawInto(bool withStencil) {
@@ -185,33 +221,6 @@ void Texture::drawInto(bool withStencil) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil);
     glClearStencil(0);
     glClear(GL_STENCIL_BUFFER_BIT);
-}
-
-void Texture::upload() {
-    bool fromFile = !name.empty();
-    if (fromFile) {
-        beginDecoding();
-        if (decoding && !decoding->take(pixels)) logLine("damaged picture " + name);
-        decoding = nullptr;
-        pixels.resize(byteAt(0, height));  // the file may have changed since its size was read
-    }
-    int format = isCoverage() ? GL_ALPHA : GL_RGBA;
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, static_cast<GLenum>(format), GL_UNSIGNED_BYTE,
-                 pixels.empty() ? nullptr : pixels.data());
-    if (fromFile || isTarget) pixels = std::vector<uint8_t>();  // "= {}" would keep its memory
-}
-
-// A few in each frame, so that none takes long.
-void Texture::bringDecoded() {
-    size_t left = 4 << 20;
-    for (auto& [name, texture] : shared().loaded) {
-        if (!texture->decoding || !texture->decoding->isReady()) continue;
-        texture->handle();
-        size_t size = texture->byteAt(0, texture->height);
-        if (size >= left) return;
-        left -= size;
-    }
 }
 
 void Texture::keepTargets() {

@@ -56,8 +56,9 @@ public:
 
 private:
     friend class Renderer;
-    void beginDecoding();  // of its file
-    void upload();
+    void beginDecoding();     // of its file
+    void makeOnChip();        // where all its rows are still missing
+    void sendRows(int most);  // of those that are missing
     size_t byteAt(int x, int y) const {
         return (static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * bytesPerPixel;
     }
@@ -70,7 +71,7 @@ private:
     int width = 0, height = 0;
     size_t bytesPerPixel = 4;
     uint64_t lastUse = 0;
-    int changedFrom = 0, changedTo = 0;  // rows that the chip doesn't have yet
+    int missingFrom = 0, missingTo = 0;  // rows that the chip doesn't have yet
     unsigned id = 0, frameBuffer = 0, stencil = 0;
     int surface = 0;  // the one that the handles belong to
     bool isTarget = false;
