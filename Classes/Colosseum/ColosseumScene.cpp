@@ -54,7 +54,7 @@ bool ColosseumScene::init(bool asks) {
 // The hall is open whatever the server says.
 void ColosseumScene::askStatus() {
     request(this, "colosseum/tournament_status.php",
-            {{"r_no", std::to_string(std::abs(UserStatus::getMyTournamentInfo()))}},
+            {{"r_no", std::to_string(UserStatus::getMyTournamentInfo())}},
             [this](const Reply& reply) {
                 ColosseumTournamentManager::getInstance()->read(reply);
                 onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
@@ -105,8 +105,7 @@ void ColosseumScene::onClickTagBtn(const Match& match) {
 
 void ColosseumScene::onClickTournamentBtn() {
     request(this, "colosseum/tournament_status.php",
-            {{"r_no", std::to_string(std::abs(UserStatus::getMyTournamentInfo()))}},
-            [this](const Reply& reply) {
+            {{"r_no", std::to_string(UserStatus::getMyTournamentInfo())}}, [this](const Reply& reply) {
                 ColosseumTournamentManager::getInstance()->read(reply);
                 enterTournament();
             });

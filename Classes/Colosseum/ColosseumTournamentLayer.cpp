@@ -55,7 +55,7 @@ void ColosseumTournamentLayer::join() {
     params.emplace_back("point", std::to_string(UserStatus::getPoint()));
     params.emplace_back("rank", std::to_string(UserStatus::getRank()));
     params.emplace_back("tag", std::to_string(dragon->getTag()));
-    params.emplace_back("tNo", std::to_string(std::abs(UserStatus::getMyTournamentInfo())));
+    params.emplace_back("tNo", std::to_string(UserStatus::getMyTournamentInfo()));
     auto answered = [this](const Reply& reply) {
         std::string status = reply.text("status");
         if (status == "ERROR") return leaveWith(reply.text("msg", "ERROR"));

@@ -11,8 +11,12 @@ namespace tournament {
 
 static constexpr int ticket = 211;
 
-// Below 0 its prizes are there.
-bool hasEntered(int room) { return room > 0 && std::abs(UserStatus::getMyTournamentInfo()) == room; }
+bool hasEntered(int room) { return room > 0 && UserStatus::getMyTournamentInfo() == room; }
+
+static bool hasPrizes(int room) {
+    return db::value("tournament::hasPrizes", "SELECT PRIZED FROM TB_TOURNAMENT_DATA WHERE T_NO = ?", 0,
+                     room) > 0;
+}
 
 Fee feeAtHand() {
     return Item::getItemInfo(ticket) > 0 ? Fee::Ticket : UserStatus::getCash() > 0 ? Fee::Diamond : Fee::None;
@@ -25,15 +29,15 @@ bool enter(int room) {
     db::Scope scope;
     bool isPaid = fee == Fee::Ticket ? Item::updateUserItemByNo(ticket, -1, "토너먼트")
                                      : UserStatus::updateCash(-1, "토너먼트 참여");
-    bool hasPrizes = UserStatus::getMyTournamentInfo() == -room;
-    if (!isPaid || !UserStatus::updateMyTournamentInfo(hasPrizes ? -room : room)) return false;
+    // An older one that the player returns to may have given its prizes.
+    if (!isPaid || !(hasEntered(room) || UserStatus::updateMyTournamentInfo(room))) return false;
     dragon->updateMyEyePieceUsage(2);
     return scope.commit();
 }
 
 End settle(int room, bool won, std::vector<Reward> prizes) {
     constexpr int tournamentsWon = 3;
-    if (UserStatus::getMyTournamentInfo() == -room) return {.box = {std::move(prizes)}, .isStored = true};
+    if (hasPrizes(room)) return {.box = {std::move(prizes)}, .isStored = true};
     db::Scope scope;
     End end{.isNew = true};
     if (won) {
@@ -42,7 +46,8 @@ End settle(int room, bool won, std::vector<Reward> prizes) {
         end.raisedHonor = Honor::updateMyHonor(tournamentsWon);
     }
     GiftPoint::updateGiftPoint(2);
-    end.isStored = UserStatus::updateMyTournamentInfo(-room) && scope.commit();
+    end.isStored =
+        db::exec("tournament::settle", "UPDATE TB_TOURNAMENT_DATA SET PRIZED = 1") && scope.commit();
     return end.isStored ? end : End{};
 }
 

@@ -2,11 +2,11 @@
 
 #include "Classes/Model/Item/TreasureBox.h"
 
-// The entry and the prizes of a tournament. The player's file remembers the room that is paid for, and then
-// that its prizes are there, so that neither happens twice however the game ends.
+// The entry and the prizes of a tournament. The player's file remembers the room that is paid for, and
+// whether its prizes are there, so that neither happens twice however the game ends.
 namespace tournament {
 
-bool hasEntered(int room);  // stays so once the prizes are there
+bool hasEntered(int room);
 
 enum class Fee { Ticket, Diamond, None };
 Fee feeAtHand();

@@ -222,9 +222,10 @@ SCENARIO_STATUS integer NOT NULL DEFAULT -2)"},
     // Whether the portal is open.
     {"TB_PORTAL", always, emptied, R"(
 PORTAL_OPEN integer NOT NULL DEFAULT 0)"},
-    // The player's tournament number.
+    // The player's tournament number, and whether its prizes were given.
     {"TB_TOURNAMENT_DATA", always, emptied, R"(
-T_NO integer NOT NULL DEFAULT 0)"},
+T_NO integer NOT NULL DEFAULT 0,
+PRIZED integer NOT NULL DEFAULT 0)"},
     // The player's friendship level and points with the wandering merchant.
     {"TB_MY_FRIENDLY_RATE", always, emptied, R"(
 LEVEL integer NOT NULL DEFAULT 1,
