@@ -22,7 +22,7 @@ bool RankTable::setUp(Look its) {
     if (look.help) {
         auto help = [name = look.help] { Screens::openWindow(name); };
         add(Menu::of(MenuItemCustom::create("colosseum/bt_ranking_help", help)),
-            {.at = {width() / 2 + 160, height() - 52}, .z = 2});
+            {.at = {width() / 2 + 190, height() - 52}, .z = 2});
     }
     addExit("common/exit_3", {width() - 32, height() - 32});
     return true;

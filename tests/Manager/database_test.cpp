@@ -48,7 +48,7 @@ TEST_F(Database, NewFileHasEveryTableAndIsUnreadableWithoutItsKey) {
     ASSERT_TRUE(DBManager::getInstance());
     EXPECT_EQ(DBManager::getDBVersion(), 1);
     EXPECT_EQ(count("SELECT count(*) FROM sqlite_master WHERE name LIKE 'TB_%'"),
-              74 - 7);  // none of the spirits'
+              75 - 7);  // none of the spirits'
     db::close();
 
     std::string before = *files::read(DBManager::getDBFilePath());
