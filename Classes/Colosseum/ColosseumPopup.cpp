@@ -116,8 +116,8 @@ Params ColosseumPopup::roomParams() const {
 
 // For the friend to type.
 void ColosseumPopup::showCode() {
-    Sprite* box = gate->add(Sprite::frame("colosseum/room_number_bg"),
-                            {.at = Point{560, height() / 2 + 10}, .z = 1});
+    Sprite* box =
+        gate->add(Sprite::frame("colosseum/room_number_bg"), {.at = Point{560, height() / 2 + 10}, .z = 1});
     box->add(Label::create(match.code, {.size = 30, .bold = true}),
              {.at = box->getContentSize().middle() - Point{0, 5}});
 }

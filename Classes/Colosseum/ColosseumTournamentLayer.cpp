@@ -15,6 +15,7 @@
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/draw/particles.h"
 
 static const Window window{"ColosseumTournamentLayer",
                            [](int room) { return ColosseumTournamentLayer::create(room, false); }};
@@ -286,6 +287,19 @@ void ColosseumTournamentLayer::showMatch(int match, int ofRound) {
 
 // --- the end ----------------------------------------------------------------------------------------------
 
+void ColosseumTournamentLayer::showFireworks() {
+    struct Burst {
+        double delay;
+        Point at;  // from the middle
+    };
+    static constexpr Burst bursts[] = {
+        {0.7, {0, 0}}, {0.92, {-102, 48}}, {1.2, {-122, -82}}, {1.44, {94, 26}}, {1.78, {102, -32}}};
+    for (const Burst& burst : bursts)
+        once(burst.delay, [this, at = getContentSize().middle() + burst.at] {
+            add(Particles::create("Particle/ExplodingRing.plist"), {.at = at, .z = Popup::z + 1});
+        });
+}
+
 // The prizes are stored, then uploaded, and only then the server forgets the tournament.
 void ColosseumTournamentLayer::onShowReward() {
     constexpr int storyOver = 21, seldom = 6, moreOften = 34;
@@ -301,6 +315,7 @@ void ColosseumTournamentLayer::onShowReward() {
     auto leave = whileAlive(this, [this] { hide(); });
     if (!isWinning) return notice("colo_defeat", leave);
     SoundManager::getInstance()->playEffect("win.mp3");
+    showFireworks();
     Popup* box = TreasureBoxPopup::create(TreasureBox::Tournament, end.box);
     if (!box) return hide();
     box->setOnClosed(leave);

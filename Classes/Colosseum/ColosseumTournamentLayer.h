@@ -31,6 +31,7 @@ private:
     double showMatches(int ofRound);
     void showMatch(int match, int ofRound);
     void onShowReward();
+    void showFireworks();
 
     struct Player {
         Ref<Dragon> dragon;
