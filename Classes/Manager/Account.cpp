@@ -113,9 +113,18 @@ void DBManager::fixEtcItem() {
     if (moved) (void)scope.commit();
 }
 
+// To empty a table takes a fraction of the time that its rows take one by one.
+static bool deleteRows(const db::Op& op, db::Sql newest, db::Sql all, db::Sql some, int64_t last) {
+    auto there = db::value(op, newest, int64_t{0});
+    if (there == 0) return true;
+    return there <= last ? db::exec(op, all) : db::exec(op, some, last);
+}
+
 bool DBManager::deleteLogTable(int64_t lastMovement, int64_t lastLevel) {
     db::Scope scope;
-    return db::exec("DBManager::deleteLogTable1", "DELETE FROM TB_USE_LOG2 WHERE r_no <= ?", lastMovement) &&
-           db::exec("DBManager::deleteLogTable2", "DELETE FROM TB_LV_LOG WHERE r_no <= ?", lastLevel) &&
+    return deleteRows("DBManager::deleteLogTable1", "SELECT max(r_no) FROM TB_USE_LOG2",
+                      "DELETE FROM TB_USE_LOG2", "DELETE FROM TB_USE_LOG2 WHERE r_no <= ?", lastMovement) &&
+           deleteRows("DBManager::deleteLogTable2", "SELECT max(r_no) FROM TB_LV_LOG",
+                      "DELETE FROM TB_LV_LOG", "DELETE FROM TB_LV_LOG WHERE r_no <= ?", lastLevel) &&
            scope.commit();
 }

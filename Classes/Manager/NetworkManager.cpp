@@ -30,9 +30,11 @@ static void append(std::string& body, const Param& field) {
         body += field.value;
         return;
     }
-    for (char c : field.value) {
-        if (c == '&' || c == '%' || c == '+') body += format("%%%02X", static_cast<unsigned>(c));
-        else body += c;
+    auto endsField = [](char c) { return c == '&' || c == '%' || c == '+'; };
+    for (auto at = field.value.begin(), end = field.value.end(); at != end;) {  // states are long
+        auto plain = std::find_if(at, end, endsField);
+        body.append(at, plain);
+        if ((at = plain) != end) body += format("%%%02X", static_cast<unsigned>(*at++));
     }
 }
 
@@ -47,7 +49,10 @@ static std::string form(Params params) {
         std::erase_if(params, [&](auto& own) { return own.name == field.name; });
         params.push_back(std::move(field));
     }
+    size_t length = 0;
+    for (const Param& field : params) length += field.name.size() + field.value.size() + 2;
     std::string body;
+    body.reserve(length + length / 50);
     for (const Param& field : params) append(body, field);
     return body;
 }

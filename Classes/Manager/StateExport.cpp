@@ -102,6 +102,7 @@ std::optional<StateUpload> StateUpload::build() {
     auto diamonds = DBManager::getUserLog();
     auto movements = DBManager::getUserLog2();
     auto levels = DBManager::getLevelUpLog();
+    (void)oneMoment.commit();  // taking nothing back would make every list read its rows again
     if (!data || !diamonds || !movements || !levels) return std::nullopt;
     StateUpload upload;
     upload.data = std::move(*data);
