@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/LoadingLayer.h"
+#include "Classes/Common/PageLinks.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/Story/SpeechPopup.h"
@@ -284,7 +285,8 @@ Scene* pieces() {
     Popup2* window = Popup2::create(1);
     ExpBar* experience = window->add(ExpBar::create(), {.at = {200, 380}, .scale = 1.5f});
     experience->setExp(150, 200);
-    window->add(AmountControl::create(nullptr), {.at = {500, 380}});
+    window->add(AmountControl::create(nullptr, {}), {.at = {500, 380}});
+    window->add(PageLinks::create(14, 4, [](int) {}), {.at = {400, 150}});
     window->add(levelBadge(12), {.at = {650, 380}});
     std::string name = "A dragon with a name that is too long";
     window->add(Label::create(cutToWidth(name, 250, 20), {.color = ink}), {.at = {200, 310}});

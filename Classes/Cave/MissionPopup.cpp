@@ -1,6 +1,7 @@
 #include "Classes/Cave/MissionPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/MissionRow.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -43,47 +44,20 @@ void MissionPopup::filterMission(Filter filter) {
     list->toStart();
 }
 
-static void darken(Node* box) {
-    box->setCascade(true, true);
-    box->setColor({165, 165, 165});
-}
-
 void MissionPopup::addMission(Node* cell, int index) {
-    constexpr float left = 37, middle = 55;
     const Quest& quest = *shown[index];
-    Node* box = cell->add(Sprite::frame("mission/txt_box"), {.at = {left, middle}, .anchor = {0, 0.5f}});
-    float center = box->width() / 2, room = box->width() - 40;
-    box->add(fitted(quest.title, {.size = 24, .bold = true, .color = {45, 110, 125}}, room),
-             {.at = {center, 78}});
-    box->add(fitted(quest.comment, {.size = 16, .bold = true, .color = {45, 10, 0}}, room),
-             {.at = {center, 48}});
-    box->add(gauge("mission/bar_bg", "mission/bar", quest.current, quest.total), {.at = {center, 22}});
-    // Beside the box, not in it: the number stays bright when the box is darkened.
-    cell->add(
-        Label::create(format("%d/%d", quest.current, quest.total), {.size = 16, .bold = true, .outline = 1}),
-        {.at = {left + center, middle - box->height() / 2 + 22}, .z = 1});
-    Node* prize =
-        cell->add(reward(shown[index]), {.at = {cell->width() - left, middle}, .anchor = {1, 0.5f}});
-    if (isComplete(quest)) darken(box);
-    if (!quest.cleared) return;
-    darken(prize);
-    cell->add(Sprite::frame("mission/txt_clear"), {.at = {left + 60, middle}, .z = 2});
+    ::addMission(cell, {quest.title, quest.comment, quest.current, quest.total, quest.cleared},
+                 reward(shown[index]));
 }
 
 Node* MissionPopup::reward(Ref<Quest> quest) {
-    Node* box = Sprite::frame("mission/item_bg");
-    Point middle = box->getContentSize().middle();
-    box->add(quest->getRewardItemSprite(), {.at = middle, .scale = 0.8f});
-    Node* plate = box->add(Sprite::frame("common/item_number"),
-                           {.at = {box->width() - 2, 2}, .anchor = {1, 0}, .scale = 0.8f});
-    plate->add(Label::create(format("x%d", quest->rewardCount), {.size = 18, .bold = true}),
-               {.at = {plate->width() - 12, plate->height() / 2}, .anchor = {1, 0.5f}});
+    Node* box = missionPrize(quest->getRewardItemSprite(), quest->rewardCount);
     if (!isOwn || !isComplete(*quest) || quest->cleared) return box;
     MenuItem* take = button(
         "raidBtn3", [this, quest] { claim(*quest); }, ButtonColor::Style5);
     take->setContentSize({take->width() + 20, take->height()});
     take->setScale(std::min(1.0f, (box->width() + 4) / take->width()));
-    box->add(Menu::of(take), {.at = {middle.x, 17}, .z = 2});
+    box->add(Menu::of(take), {.at = {box->width() / 2, 17}, .z = 2});
     return box;
 }
 

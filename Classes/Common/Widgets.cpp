@@ -136,13 +136,14 @@ void ExpBar::setExp(int exp, int needed) {
 
 // --- AmountControl ---------------------------------------------------------------------------------------
 
-bool AmountControl::init(Changed toTell, int least, int most) {
-    changed = std::move(toTell), lowest = least, highest = most;
+bool AmountControl::init(Changed toTell, Amount from) {
+    changed = std::move(toTell), amount = from;
     setCascadeOpacity(true);
     Sprite* panel = add(Sprite::frame("mine/mineUI_popup_5"), {.at = {0, 0}});
     float half = panel ? panel->width() / 2 : 30;
-    number = add(PictureLabel::create("0", "fonts/shop_money.fnt", 50, Align::Center),
-                 {.at = {0, 2}, .anchor = {0.5f, 0.5f}, .scale = 0.8f});
+    number =
+        add(PictureLabel::create(std::to_string(amount.value), "fonts/shop_money.fnt", 50, Align::Center),
+            {.at = {0, 2}, .anchor = {0.5f, 0.5f}, .scale = 0.8f});
     auto minus = MenuItemCustom::create("mine/mineUI_popup_6", [this] { change(-1); });
     auto plus = MenuItemCustom::create("mine/mineUI_popup_7", [this] { change(1); });
     minus->setAnchor({1, 0.5f});
@@ -153,12 +154,10 @@ bool AmountControl::init(Changed toTell, int least, int most) {
     return true;
 }
 
-void AmountControl::change(int by) {
-    value += by;
-    if (value > highest) value = 0;
-    if (value < lowest) value = highest;
-    number->setText(std::to_string(value));
-    if (changed) changed(value, getTag());
+void AmountControl::change(int steps) {
+    if (!amount.change(steps)) return;
+    number->setText(std::to_string(amount.value));
+    if (changed) changed(amount.value, getTag());
 }
 
 // --- ParchmentPaper --------------------------------------------------------------------------------------

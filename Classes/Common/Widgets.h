@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Common/Amount.h"
 #include "Classes/Common/Buttons.h"
 #include "engine/draw/clip.h"
 #include "engine/ui/progress.h"
@@ -63,24 +64,23 @@ private:
     Ref<Label> text;
 };
 
-// A number between minus and plus. Beyond either end it starts from the other.
+// A number between minus and plus.
 class AmountControl : public Node {
 public:
     using Changed = std::function<void(int value, int tag)>;
-    static AmountControl* create(Changed changed, int lowest = 0, int highest = 99) {
-        return make<AmountControl>(std::move(changed), lowest, highest);
+    static AmountControl* create(Changed changed, Amount amount) {
+        return make<AmountControl>(std::move(changed), amount);
     }
-    bool init(Changed changed, int lowest, int highest);
-    void setMin(int value) { lowest = value; }
-    void setMax(int value) { highest = value; }
-    int getValue() const { return value; }
+    bool init(Changed changed, Amount amount);
+    void setMost(int most) { amount.most = most; }
+    int getValue() const { return amount.value; }
 
 private:
-    void change(int by);
+    void change(int steps);
 
     Ref<PictureLabel> number;
     Changed changed;
-    int value = 0, lowest = 0, highest = 99;
+    Amount amount;
 };
 
 // A scroll that unrolls to both sides. What is added to paper() shows on it.

@@ -37,7 +37,6 @@ private:
     void addGrid();
     void showItems(bool keepOffset);
     Node* makeCell(int index);
-    void addDeal(MenuItem* cell);
     int getSaleProb(const Item& item) const;  // percent off
     int64_t unitPrice(const Item& item) const;
 

@@ -1,5 +1,6 @@
 // The goods in the shop: how they are shown, chosen and dealt with.
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/DealShade.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -84,30 +85,13 @@ Node* Shop::makeCell(int index) {
     if (int off = getSaleProb(item))
         cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"),
                   {.at = {cell->width() - 26, cell->height() - 62}});
-    if (isChosen) addDeal(cell);
+    if (isChosen)
+        cell->add(DealShade::create(
+            cell,
+            isSelling ? DealLook{"shop/sell_arrow", "language/bt_sell"}
+                      : DealLook{"shop/buy_arrow", "language/bt_buy"},
+            dealCount, [this](int steps) { onClickAddcntBtn(steps); }, [this] { onClickDealBtn(); }));
     return cell;
-}
-
-// A shadow of the cell's own form, with the buttons on it.
-void Shop::addDeal(MenuItem* cell) {
-    cell->setEnabled(false);
-    Node* shade = cell->add(Sprite::frame("common/item_box"), {.at = cell->getContentSize().middle()});
-    shade->setColor(black);
-    shade->setOpacity(150);
-    Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
-    Point middle{cell->width() / 2, 70};
-    for (int step : {-1, 1}) {
-        Point at = middle + Point{65.0f * static_cast<float>(step), 0};
-        Sprite* arrow =
-            shade->add(Sprite::frame(isSelling ? "shop/sell_arrow" : "shop/buy_arrow"), {.at = at});
-        arrow->setFlip(step > 0, false);
-        buttons->add(MenuItem::area({42, 108}, [=, this] { onClickAddcntBtn(step); }), {.at = at});
-    }
-    MenuItem* deal = buttons->add(MenuItemCustom::create(isSelling ? "language/bt_sell" : "language/bt_buy",
-                                                         [this] { onClickDealBtn(); }),
-                                  {.at = middle});
-    shade->add(PictureLabel::create(std::to_string(dealCount), font),
-               {.at = middle + Point{0, deal->height() / 2}, .anchor = {0.5f, 0}});
 }
 
 // --- choosing -----------------------------------------------------------------------------------------
@@ -131,8 +115,9 @@ int Shop::mostPossible() const {
 // Beyond either end it begins from the other.
 void Shop::onClickAddcntBtn(int step) {
     if (dealCount == 0) return;
-    int most = mostPossible(), next = dealCount + step;
-    dealCount = next < 1 ? std::min(most, trade::mostAtOnce) : next > most ? 1 : next;
+    Amount amount{.value = dealCount, .most = std::min(mostPossible(), trade::mostAtOnce), .wraps = true};
+    amount.change(step);
+    dealCount = amount.value;
     grid->reload();
 }
 

@@ -181,7 +181,8 @@ TEST_F(Kit, SmallActions) {
 
 TEST_F(Kit, AmountsGoRound) {
     std::vector<int> told;
-    auto amount = layer->add(AmountControl::create([&](int value, int) { told.push_back(value); }, 0, 2),
+    auto amount = layer->add(AmountControl::create([&](int value, int) { told.push_back(value); },
+                                                   {.value = 0, .least = 0, .most = 2, .wraps = true}),
                              {.at = {100, 100}});
     auto items = amount->children().back()->children();
     for (int i = 0; i < 3; ++i) tap(items[1]);

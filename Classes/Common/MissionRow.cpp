@@ -1,0 +1,39 @@
+#include "Classes/Common/MissionRow.h"
+
+#include "Classes/Common/Widgets.h"
+#include "engine/base/text.h"
+
+static void darken(Node* box) {
+    box->setCascade(true, true);
+    box->setColor({165, 165, 165});
+}
+
+void addMission(Node* cell, const MissionView& mission, Node* prize) {
+    constexpr float left = 37, middle = 55;
+    Node* box = cell->add(Sprite::frame("mission/txt_box"), {.at = {left, middle}, .anchor = {0, 0.5f}});
+    float center = box->width() / 2, room = box->width() - 40;
+    box->add(fitted(mission.title, {.size = 24, .bold = true, .color = {45, 110, 125}}, room),
+             {.at = {center, 78}});
+    box->add(fitted(mission.comment, {.size = 16, .bold = true, .color = {45, 10, 0}}, room),
+             {.at = {center, 48}});
+    box->add(gauge("mission/bar_bg", "mission/bar", mission.current, mission.total), {.at = {center, 22}});
+    // Beside the box, not in it: the number stays bright when the box is darkened.
+    cell->add(Label::create(format("%d/%d", mission.current, mission.total),
+                            {.size = 16, .bold = true, .outline = 1}),
+              {.at = {left + center, middle - box->height() / 2 + 22}, .z = 1});
+    cell->add(prize, {.at = {cell->width() - left, middle}, .anchor = {1, 0.5f}});
+    if (mission.current >= mission.total) darken(box);
+    if (!mission.isCleared) return;
+    darken(prize);
+    cell->add(Sprite::frame("mission/txt_clear"), {.at = {left + 60, middle}, .z = 2});
+}
+
+Node* missionPrize(Node* picture, int count) {
+    Node* box = Sprite::frame("mission/item_bg");
+    box->add(picture, {.at = box->getContentSize().middle(), .scale = 0.8f});
+    Node* plate = box->add(Sprite::frame("common/item_number"),
+                           {.at = {box->width() - 2, 2}, .anchor = {1, 0}, .scale = 0.8f});
+    plate->add(Label::create(format("x%d", count), {.size = 18, .bold = true}),
+               {.at = {plate->width() - 12, plate->height() / 2}, .anchor = {1, 0.5f}});
+    return box;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/node.h"
+
+#include <string>
+
+// A mission in a list: what to do, how far it is, and what it brings.
+struct MissionView {
+    std::string title, comment;
+    int current, total;
+    bool isCleared;  // the player has its reward
+};
+void addMission(Node* cell, const MissionView& mission, Node* prize);
+
+// A box with the reward and its number.
+Node* missionPrize(Node* picture, int count);
