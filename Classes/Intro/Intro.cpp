@@ -33,12 +33,12 @@ bool Intro::init() {
     sounds->initialize();
     for (auto effect : {"click1.mp3", "click2.mp3", "reverse.mp3", "hit.mp3"}) sounds->preloadEffect(effect);
     showArt();
-    DBManager::open(whileAlive(this, [this] { begin(); }));
+    DBManager::open(whileAlive(this, [this](bool isOpen) { begin(isOpen); }));
     return true;
 }
 
-void Intro::begin() {
-    if (!DBManager::getInstance()) {  // it can't be opened, or a newer app has written it
+void Intro::begin(bool isFileOpen) {
+    if (!isFileOpen) {  // it can't be opened, or a newer app has written it
         run(call([] { notice("updateToLatestVersion", device::exit); }));
         return;
     }

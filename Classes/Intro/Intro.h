@@ -20,7 +20,7 @@ public:
     void onBackKey() override;
 
 private:
-    void begin();  // once the player's file is open
+    void begin(bool isFileOpen);
     void showArt();
     void addButtons();
 

@@ -24,12 +24,12 @@ std::string DBManager::getDBFilePath() { return files::writable() + "core.sdb"; 
 
 static std::future<db::File> opening;
 
-void DBManager::open(std::function<void()> then) {
-    if (db::isOpen() || opening.valid()) return then();
+void DBManager::open(std::function<void(bool isOpen)> then) {
+    if (db::isOpen() || opening.valid()) return then(getInstance() != nullptr);
     auto work = [then = std::move(then), path = getDBFilePath(),
                  errand = std::make_unique<Errand>()]() mutable {
         db::File file = db::openFile(path, DATABASE_KEY);
-        post(std::move(then));
+        post([then = std::move(then)] { then(getInstance() != nullptr); });
         errand.reset();
         return file;
     };

@@ -13,8 +13,8 @@ public:
     // manager whatever became of it.
     static DBManager* getInstance();
 
-    // Opens the file, which takes a while, beside the game; getInstance() is quick then.
-    static void open(std::function<void()> then);
+    // The same beside the game, since it takes a while.
+    static void open(std::function<void(bool isOpen)> then);
 
     static std::string getDBFilePath();
 

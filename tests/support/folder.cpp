@@ -9,4 +9,10 @@ static std::string makeFolder() {
 }
 
 TestFolder::TestFolder() : path(makeFolder()) {}
-TestFolder::~TestFolder() { std::filesystem::remove_all(path); }
+
+// The game's threads may still write there.
+TestFolder::~TestFolder() {
+    std::error_code failure;
+    for (int tries = 0; tries < 1000; ++tries)
+        if (std::filesystem::remove_all(path, failure); !failure) return;
+}
