@@ -8,7 +8,10 @@
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 
+#include <openssl/crypto.h>
+
 #include <algorithm>
+#include <cstdlib>
 #include <future>
 
 static constexpr int schemaVersion = 1;
@@ -33,6 +36,12 @@ void DBManager::open(std::function<void(bool isOpen)> then) {
         errand.reset();
         return file;
     };
+    // At the end of the process what runs last was registered first: the key's arithmetic must not go before
+    // its user.
+    OPENSSL_init_crypto(OPENSSL_INIT_LOAD_CRYPTO_STRINGS, nullptr);
+    std::atexit([] {
+        if (opening.valid()) opening.wait();
+    });
     opening = std::async(std::launch::async, std::move(work));
 }
 
