@@ -34,7 +34,7 @@ static void nameServices() {
     if (self.server.empty()) return;
     std::ofstream file(path);
     file << "game " << self.server << '\n';
-    for (const char* service : {"member", "web", "sequel", "chat"})
+    for (const char* service : {"member", "web", "sequel1", "sequel2", "chat"})
         file << service << ' ' << self.server << service << "/\n";
 }
 

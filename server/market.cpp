@@ -8,7 +8,7 @@
 #include <set>
 
 // The card market. Players offer cards for one that they want. The people of the sample world do so too, and
-// take what the player offers after a while.
+// take what the player offers after a while. And beyond the market lies the way to another game.
 namespace server {
 
 static constexpr int patience = 120;  // seconds until somebody takes a card
@@ -163,6 +163,10 @@ static Reply end(const Request& request, bool isOver) {
 static Reply collect(const Request& request) { return end(request, true); }
 static Reply takeBack(const Request& request) { return end(request, false); }
 
+// --- a dragon's journey to the other game -----------------------------------------------------------------
+
+static Reply welcome(const Request& request) { return Json{{"rs", request["data"].empty() ? -1 : 0}}; }
+
 static const Route routes[] = {{"card_trade/can_buy_card.php", listCards},
                                {"card_trade/trade_list.php", listOffers},
                                {"card_trade/trade_buy.php", buy},
@@ -170,6 +174,8 @@ static const Route routes[] = {{"card_trade/can_buy_card.php", listCards},
                                {"card_trade/trade_sale_delete.php", forget},
                                {"card_trade/trade_sale_list.php", listSales},
                                {"card_trade/trade_sale_request.php", collect},
-                               {"card_trade/trade_sale_cancel.php", takeBack}};
+                               {"card_trade/trade_sale_cancel.php", takeBack},
+                               {"sequel1/game_fortune/push_wh1_to_wh2_dragon.hb", welcome},
+                               {"sequel2/game_fortune/push_wh1_to_wh2_dragon.hb", welcome}};
 
 }  // namespace server

@@ -10,7 +10,7 @@
 //
 // All services lie behind one address. The game API has no prefix ("login_v3.php"), the others have theirs:
 //     member/  the account service          web/   the maker's and the game's web pages
-//     sequel/  the sequel game's server     chat/  the chat
+//     sequel1/, sequel2/  the sequel game's servers     chat/  the chat
 // The chat speaks Socket.IO. An event "join" with a text is the request "chat/join" with that text as its
 // body and the field "client"; a reply {"name": "channel", ...} goes back as the event "channel". When a
 // client has gone, that is the request "chat/disconnect".

@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 struct PayOptions {
@@ -24,7 +25,7 @@ void offerDiamonds(PayOptions options = {});
 // back. When no answer comes, the player can ask again, which takes nothing more, or have it back.
 struct Deal {
     std::function<bool()> take, giveBack;  // each in one step, or not at all
-    const char* path;
+    std::string path;
     Params params;
     std::function<bool(const Reply& reply)> accept;  // false: refused
 };

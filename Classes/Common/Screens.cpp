@@ -23,7 +23,6 @@ static constexpr std::string_view toCome[] = {
     "TempleItemEnchantLayer",
     "TempleMinigameLayer",
     "TowerLobbyScene",
-    "TransDragonPopup",
     "WarDragonPopup",
     "WarPrologueScene",
     "WarShop",

@@ -71,8 +71,7 @@ void FortuneScene::addServices() {
         {"fortune/bt_card_combine", "fortune_name6", cards, {722, 103}, 57 / 125.0f},
         {"fortune/bt_enchant", "fortune_name7", "EnchantFtPopup", {610, 52}},
     };
-    const std::string& market = Market::current().name;
-    bool isNamed = market != "TAIWAN" && market != "TAIWAN_GOOGLE" && market != "HONGKONG";
+    bool isNamed = !Market::current().isSmall;  // there, the pictures carry the names
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     for (const Service& service : services) {
         bool isGame = service.window == std::string_view("RouletteScene");

@@ -9,6 +9,7 @@
 #include "Classes/Model/Player/Title.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "desktop/player.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 #include "server/server.h"
@@ -199,6 +200,34 @@ TEST_F(CaveWindowsTest, ATitleThatWasEarnedCanBeWorn) {
     see("1/48");
     tap(Point{180, 85});  // on the lowest strip
     gone("1/48");
+}
+
+// --- to another game --------------------------------------------------------------------------------------
+
+TEST_F(CaveWindowsTest, ATwinTravelsForATicket) {
+    constexpr int ticket = 361;
+    constexpr auto gate = "sequel2/game_fortune/push_wh1_to_wh2_dragon.hb";
+    ASSERT_TRUE(player::have(ticket, 1));
+    struct {
+        const char *reply, *words;
+        int tickets, journeys;
+    } const cases[] = {{R"({"rs":3})", "no home in that world", 1, 0},
+                       {R"({"rs":77})", "The gate didn't open", 1, 0},
+                       {R"({"rs":0})", "Have a good trip!", 0, 1}};
+    for (auto [reply, words, tickets, journeys] : cases) {
+        server::reply(gate, reply);
+        open("TransDragonPopup");
+        tap({442, 112});  // the other world
+        tap("Off it goes");
+        advance(6);
+        see(words);
+        settle();
+        EXPECT_EQ(Item::getItemInfo(ticket), tickets) << reply;
+        EXPECT_EQ(UserStatus::getTransCount(), journeys) << reply;
+        if (tickets) tap("OK");
+    }
+    EXPECT_EQ(server::requests(gate).size(), 3u);
+    EXPECT_EQ(server::requests(gate)[0]["data"].find("hp"), std::string::npos) << "it is sealed";
 }
 
 }  // namespace

@@ -68,6 +68,14 @@ TEST_F(FortuneHouse, EggsGemsAndCardsBecomeSomethingElse) {
     EXPECT_EQ(Card::getUserCards().size(), cards - 3);
 }
 
+TEST_F(FortuneHouse, TheCardsWaitForTheStory) {
+    for (int chapter : {18, 20}) {
+        ASSERT_TRUE(player::tell("zureziz", chapter));
+        enter("fortune/bt_card_combine");
+        EXPECT_EQ(isSeen("The cards keep silent"), chapter == 18);
+    }
+}
+
 TEST_F(FortuneHouse, AHurtDragonGoesToBedForAnHour) {
     Ref<Dragon> dragon = Dragon::getMyDragons().front();
     dragon->updateDStun(1);

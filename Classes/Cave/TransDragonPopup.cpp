@@ -1,0 +1,117 @@
+#include "Classes/Cave/TransDragonPopup.h"
+
+#include "Classes/Cave/Journey.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+
+#include <utility>
+
+static const Window window{"TransDragonPopup", [](int account) { return TransDragonPopup::create(account); }};
+
+static TextStyle style(float size, float width = 0) {
+    return {.size = size, .bold = true, .color = {45, 10, 0}, .box = {width, 0}};
+}
+
+bool TransDragonPopup::init(int accountNumber) {
+    if (!setUp(2)) return false;
+    setContentSize({640, 437});
+    account = accountNumber;
+    dragon = Dragon::getVisibleDragon();
+    if (!dragon) return false;
+    float middle = width() / 2;
+    Sprite* portrait = add(dragon->getThumbnailSprite(), {.at = {middle, 341}});
+    portrait->removeChildren();
+    portrait->add(Sprite::frame(Dragon::getEggPicture(dragon->getNo())),
+                  {.at = portrait->getContentSize().middle()});
+    form = add(Node::create());
+    form->add(fitted(text("transDragonMsg2", dragon->getName()), style(20), width() - 40),
+              {.at = {middle, 250}});
+    form->add(Label::create(text("transDragonMsg5_1"), style(20, width() - 60)), {.at = {middle, 170}});
+    menu = form->add(Menu::of(), {.at = {0, 0}});
+    addWorlds();
+    menu->add(button("transDragonMsg3", [this] { onClickTransBtn(); }), {.at = {middle, 34}});
+    return true;
+}
+
+void TransDragonPopup::addWorlds() {
+    for (int i = 0; i < 2; ++i) {
+        float side = i ? 1 : -1, middle = width() / 2;
+        MenuItem* box =
+            menu->add(MenuItemCustom::create("scale9/pop_gray", [this, i] { chooseWorld(i + 1); }),
+                      {.at = {middle + side * 42, 90}});
+        box->setDisabledPicture(Sprite::frame("common/pop_gray_check"));
+        form->add(Label::create(text(i ? "serverName2" : "serverName1"), style(22)),
+                  {.at = {middle + side * 74, 90}, .anchor = {i ? 0.0f : 1.0f, 0.5f}});
+        worlds[static_cast<size_t>(i)] = box;
+    }
+    chooseWorld(1);
+}
+
+void TransDragonPopup::chooseWorld(int to) {
+    world = to;
+    worlds[0]->setEnabled(to != 1);
+    worlds[1]->setEnabled(to != 2);
+}
+
+void TransDragonPopup::say(const char* key) {
+    hide();
+    notice(key);
+}
+
+// --- the journey ------------------------------------------------------------------------------------------
+
+void TransDragonPopup::onClickTransBtn() {
+    if (!journey::canGo(*dragon)) return say("transDragonMsg11");
+    menu->setEnabled(false);
+    closeButton->setEnabled(false);
+    Point middle = getContentSize().middle();
+    spinner = add(Node::create(), {.at = middle, .z = 1});
+    spinner->add(ColorLayer::create({0, 0, 0, 100}), {.at = Point() - Director::designSize.middle()});
+    Sprite* wheel = spinner->add(Sprite::frame("war/icon_move"));
+    wheel->run(sequence(wait(1.2), easeBackOut(scaleTo(0.3, 1.5f)), wait(0.7),
+                        easeBackOut(scaleTo(0.3, 2.4f)), wait(0.5), easeBackOut(scaleTo(0.3, 4))));
+    wheel->run(sequence(rotateBy(1.2, 360), rotateBy(1, 360), rotateBy(0.8, 360),
+                        repeat(5, rotateBy(0.6, 360)), call([this] { send(); })));
+}
+
+void TransDragonPopup::send() {
+    std::exchange(spinner, nullptr)->remove();
+    menu->setEnabled(true);
+    closeButton->setEnabled(true);
+    auto letter = journey::letterFor(*dragon, account);
+    if (!letter) return say("transDragonMsg8");
+    deal(this, {.take = journey::pay,
+                .giveBack = journey::refund,
+                .path = journey::addressOf(world),
+                .params = {{"data", *letter}},
+                .accept = [this](const Reply& reply) { return onCompleteTrans(reply); }});
+}
+
+bool TransDragonPopup::onCompleteTrans(const Reply& reply) {
+    switch (reply.integer("rs", -1)) {
+    case 0: arrive(); return true;
+    case 3: say("transDragonMsg10"); break;
+    case 4: say("transDragonMsg9"); break;
+    default: say("transDragonMsg8");
+    }
+    return false;
+}
+
+void TransDragonPopup::arrive() {
+    (void)UserStatus::increaseTransCount();
+    LoginManager::save();
+    menu->setEnabled(false);
+    auto open = [this] {
+        form->remove();
+        Sprite* gate = add(Sprite::frame("cave/potal_bg"), {.at = {width() / 2, 170}, .z = 1});
+        gate->add(fitted(text("transDragonMsg7"), {.size = 30, .bold = true}, gate->width() - 80),
+                  {.at = gate->getContentSize().middle()});
+    };
+    add(ColorLayer::create(white), {.at = fromScreen({0, 0}), .z = z, .opacity = 0})
+        ->run(sequence(fadeIn(1), call(open), wait(1), fadeOut(1), wait(2), call([this] { hide(); })));
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+#include "Classes/Model/Dragon/Dragon.h"
+
+#include <array>
+
+// Sends the main dragon's twin to the maker's other game, where the player has an account.
+class TransDragonPopup : public Popup2 {
+public:
+    static TransDragonPopup* create(int account) { return make<TransDragonPopup>(account); }
+    bool init(int account);
+
+private:
+    void addWorlds();
+    void chooseWorld(int to);
+    void onClickTransBtn();
+    void send();
+    bool onCompleteTrans(const Reply& reply);
+    void arrive();
+    void say(const char* key);  // and close
+
+    Ref<Dragon> dragon;
+    int account = 0, world = 1;
+    std::array<MenuItem*, 2> worlds{};
+    Node* form = nullptr;  // what goes when the dragon does
+    Menu* menu = nullptr;
+    Node* spinner = nullptr;
+};
