@@ -1,8 +1,11 @@
 // What it costs to write the player's state out and to take it back, beside the database's own work on the
 // same rows: an account with 50 dragons, 99 accessories, 400 kinds of items and 5,000 log rows.
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/StateDocument.h"
+#include "Classes/Manager/StateSender.h"
 #include "desktop/phone.h"
 
 #include <algorithm>
@@ -26,6 +29,17 @@ double milliseconds(
     return best;
 }
 
+void fillLog() {
+    db::Scope scope;
+    bool done = true;
+    for (int i = 1; i <= 5000; ++i)
+        done &= db::exec("bench",
+                         "INSERT INTO TB_USE_LOG2 (ITEM_TYPE, ITEM_NO, COUNT, USAGE, TOTAL, LOG, REG_DATE) "
+                         "VALUES ('ITEM', ?, 1, 'GET', 7, 'adventure', '2026-03-05-17:04:09')",
+                         i % 400);
+    if (!done || !scope.commit()) phone::end(1);
+}
+
 void fill() {
     db::Scope scope;
     bool done = DBManager::setUserNoAndUserID(1, "Mina");
@@ -40,12 +54,8 @@ void fill() {
         done &= db::exec("bench", "INSERT INTO TB_USED_GEMS VALUES (?, 2)", i);
         done &= db::exec("bench", "INSERT INTO TB_ETCS VALUES (?, 3)", i);
     }
-    for (int i = 1; i <= 5000; ++i)
-        done &= db::exec("bench",
-                         "INSERT INTO TB_USE_LOG2 (ITEM_TYPE, ITEM_NO, COUNT, USAGE, TOTAL, LOG, REG_DATE) "
-                         "VALUES ('ITEM', ?, 1, 'GET', 7, 'adventure', '2026-03-05-17:04:09')",
-                         i % 400);
     if (!done || !scope.commit()) phone::end(1);
+    fillLog();
 }
 
 void stepThroughRows() {
@@ -92,6 +102,13 @@ int main() {
     double upload = milliseconds([] { StateUpload::build(); });
     std::printf("export  %.2f ms, stepping through its rows %.2f ms: %.2f times\n", upload, rows,
                 upload / rows);
+
+    GameManager::getInstance()->setUserNo(1);
+    double send = milliseconds([] { LoginManager::save(); }, [] { StateSender::forget(); });
+    std::optional<StateUpload> state;
+    auto next = [&] { fillLog(), state = StateUpload::build(); };
+    double accept = milliseconds([&] { (void)state->accepted(); }, next);
+    std::printf("an upload takes %.2f ms of the game, its answer %.2f ms\n", send, accept);
 
     std::string document = *DBManager::getUserDataJson();
     auto inserts = insertsOf(Reply::parse(document));

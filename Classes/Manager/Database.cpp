@@ -151,8 +151,10 @@ File openFile(const std::string& path, std::string_view key) {
         command(file, "PRAGMA kdf_iter = " + std::to_string(rounds));
         // A wrong key shows at the first read only.
         if (command(file, "SELECT count(*) FROM sqlite_master") && (!renew || changeKey(file, key)) &&
-            command(file, "PRAGMA journal_mode=WAL") && command(file, "PRAGMA synchronous=NORMAL"))
+            command(file, "PRAGMA journal_mode=WAL") && command(file, "PRAGMA synchronous=NORMAL")) {
+            command(file, "PRAGMA secure_delete=OFF");  // what was deleted is encrypted, too
             return {Opened::Yes, file};
+        }
         if (problem.empty()) problem = sqlite3_errmsg(file);
         sqlite3_close_v2(file);
     }
