@@ -150,7 +150,7 @@ void applyEvents(const Reply& reply) {
     if (reply.has("event")) game.eventRate = reply.integer("eventRate", game.eventRate);
     game.polEvent = reply.integer("polEvent");
     for (size_t i = 0; i < game.polMultipliers.size(); ++i)
-        game.polMultipliers[i] = reply["polMul"][i].asInteger(0);
+        game.polMultipliers[i] = reply["polMul"][i].asInteger(game.polMultipliers[i]);
     if (reply.has("eventNotice")) game.eventNotices.clear();
     for (Reply row : reply["eventNotice"])
         game.eventNotices.push_back({{"title", row.text("title")}, {"photoUrl", row.text("photoUrl")}});

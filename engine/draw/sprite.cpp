@@ -9,9 +9,8 @@ static constexpr Point middle{0.5f, 0.5f};
 // --- sprite -----------------------------------------------------------------------------------------------
 
 static Frame frameOf(std::string_view name) {
-    if (const Frame* found = sheets::find(name)) return *found;
-    logLine("No picture " + std::string(name));
-    return {};
+    const Frame* found = sheets::find(name);  // which logs what is missing
+    return found ? *found : Frame{};
 }
 
 Sprite* Sprite::frame(std::string_view name) { return make<Sprite>(frameOf(name)); }
@@ -119,6 +118,7 @@ std::array<Strip, 3> divide(float whole, float capStart, float capEnd, float cut
 }  // namespace
 
 void NineSlice::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
+    if (!picture.texture) return;
     Rect cut = picture.cut();
     Size whole = picture.size;
     auto columns = divide(whole.width, cap.x, cap.right(), cut.x, cut.right(), width());

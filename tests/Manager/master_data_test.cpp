@@ -167,7 +167,7 @@ TEST_F(MasterData, EventsLastUntilTheServerEndsThem) {
     EXPECT_EQ(settings::get("xmasEvent", 0), 1) << "the next title is dressed for it";
     EXPECT_FALSE(game.showOtherGames);
     EXPECT_EQ(game.polEvent, 0);
-    EXPECT_EQ(game.polMultipliers, (std::array{2, 3, 1, 1, 1, 1}));
+    EXPECT_EQ(game.polMultipliers, (std::array{2, 3, 0, 0, 0, 0}));
     EXPECT_EQ(game.marketUrl, "http://m");
     EXPECT_TRUE(game.newerVersion) << "versions are compared as texts";
     EXPECT_EQ(game.noticeUrl, "http://n?a=%d&version=512&today=1");
