@@ -1,0 +1,148 @@
+#include "Classes/Common/Items/ChestDraw.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/draw/skeleton.h"
+
+#include <array>
+
+static const Window window{
+    "ChestDraw", [](int victory) { return ChestDraw::create(static_cast<Chests::Victory>(victory), {}); }};
+
+static constexpr const char* path = "tower/updateReward.php";
+static constexpr float ground = 165, prizeY = 325, wordsY = 180;
+static constexpr std::array<float, 3> places{180, 400, 620};
+
+bool ChestDraw::init(Chests::Victory victory, std::function<void()> toDo) {
+    if (!setUp(PopupType::None)) return false;
+    then = std::move(toDo);
+    rules = &ChestRules::of(victory);
+    chests.victory = victory;
+    float middle = width() / 2;
+    add(Sprite::frame("language/tower_reward"), {.at = {middle, 470}, .anchor = {0.5f, 1}});
+    add(fitted(text(rules->words), {.size = 20}, 760), {.at = {middle, 402}});
+    exit = addExit("common/exit_3", {765, 445}, [this] {
+        hide();
+        if (then) then();
+    });
+    second = add(Node::create());
+    second->add(fitted(text("bonusExplain"), {.size = 20, .color = {52, 221, 255}}, 760),
+                {.at = {middle, 100}});
+    second->add(Menu::of(button(
+                    "retry", [this] { offerSecond(); }, ButtonColor::Style5)),
+                {.at = {middle, 50}});
+    addChests();
+    return true;
+}
+
+void ChestDraw::allowExit(bool on) {
+    exit->setVisible(on);
+    setBackKeyEnabled(on);
+}
+
+void ChestDraw::addChests() {
+    allowExit(false);  // who left now would leave the reward here
+    second->setVisible(false);
+    if (row) row->remove();
+    row = add(Node::create());
+    Menu* menu = row->add(Menu::of());
+    for (int i = 0; i < std::ssize(places); ++i) {
+        Point at{places[static_cast<size_t>(i)], ground};
+        std::string figure = rules->figure;
+        if (Skeleton* chest =
+                row->add(Skeleton::create(figure + ".json", figure + ".atlas"), {.at = at, .tag = 100 + i})) {
+            chest->play(0, "action1", false);
+            chest->queue(0, "action2", true);
+        }
+        menu->add(MenuItem::area({170, 170}, [this, i] { openChest(i); }), {.at = at + Point{0, 75}});
+    }
+    menu->setTag(200);
+}
+
+// Behind a flash of light.
+static void flash(Node* on, std::function<void()> change) {
+    ColorLayer* light = on->add(ColorLayer::create(white), {.z = 1, .opacity = 0});
+    light->run(sequence(fadeIn(0.5), wait(0.5), call(std::move(change)), fadeOut(1), removeSelf()));
+}
+
+void ChestDraw::openChest(int chest) {
+    row->child<Menu>(200)->setEnabled(false);
+    if (auto* figure = row->child<Skeleton>(100 + chest)) figure->play(0, "action3", false);
+    flash(this, [this, chest] { drawFirst(chest); });
+}
+
+static Params report(const ChestPrize& prize) {
+    return {{"amount", std::to_string(prize.value)}, {"type", std::to_string(prize.kind)}};
+}
+
+void ChestDraw::drawFirst(int chest) {
+    chests = Chests::fill(chests.victory);
+    request(this, path, report(chests.won), [this, chest](const Reply&) { revealFirst(chest); },
+            {.failed = [this] { notice("networkError", whileAlive(this, [this] { addChests(); })); },
+             .says = false});
+}
+
+void ChestDraw::addPrize(const ChestPrize& prize, float x, bool isWon) {
+    if (isWon)
+        row->add(Sprite::frame("skypalace/reward_effect"), {.at = {x, prizeY - 20}})
+            ->run(forever(rotateBy(2, 90)));
+    Sprite* picture = row->add(prize.picture(), {.at = {x, prizeY - 20}, .opacity = isWon ? 255 : 150});
+    Label* words = fitted(prize.name(), {.size = 20}, 200);
+    Size size{words->width() * words->getScale() + 16, words->height() + 10};
+    row->add(NineSlice::frame("scale9/quickitem_bg", {14, 14, 6, 6}, size), {.at = {x, wordsY}});
+    row->add(words, {.at = {x, wordsY}});
+    if (!isWon || !picture) return;
+    picture->run(blink(1, 2));
+    picture->run(forever(moveBy(0.8, {0, 20}), moveBy(0.8, {0, -20})));
+}
+
+void ChestDraw::revealFirst(int chest) {
+    if (!chests.receiveFirst()) notice("systemError");
+    row->removeChildren();
+    addPrize(chests.won, places[static_cast<size_t>(chest)], true);
+    size_t other = 0;
+    for (int i = 0; i < std::ssize(places); ++i)
+        if (i != chest) addPrize(chests.others[other++], places[static_cast<size_t>(i)], false);
+    second->setVisible(true);
+    allowExit(true);
+}
+
+// --- once more --------------------------------------------------------------------------------------------
+
+void ChestDraw::offerSecond() {
+    if (UserStatus::getCash() < Chests::secondPrice)
+        return ask(text("pickAgainNoDia"), [] { Screens::push("Cash"); });
+    ask(text("pickAgain"), whileAlive(this, [this] { drawSecond(); }));
+}
+
+void ChestDraw::drawSecond() {
+    ChestPrize prize = chests.second();
+    auto pay = [why = rules->secondReason](int diamonds) { return UserStatus::updateCash(diamonds, why); };
+    auto receive = [this, prize](const Reply&) {
+        Reason reason(rules->reason);
+        if (!prize.give()) return false;
+        revealSecond(prize);
+        return true;
+    };
+    deal(this, {.take = [pay] { return pay(-Chests::secondPrice); },
+                .giveBack = [pay] { return pay(Chests::secondPrice); },
+                .path = path,
+                .params = report(prize),
+                .accept = receive});
+}
+
+void ChestDraw::revealSecond(const ChestPrize& prize) {
+    second->setVisible(false);
+    allowExit(false);
+    flash(this, [this, prize] {
+        row->removeChildren();
+        addPrize(prize, width() / 2, true);
+        allowExit(true);
+    });
+}
