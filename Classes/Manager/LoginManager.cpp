@@ -100,6 +100,7 @@ static bool restore(const Reply& reply) {
     if (userNo < 1 || !state || !state->IsString()) return false;
     db::Scope scope;
     if (!DBManager::setUserData(reply.text("UserData"), userNo, reply.text("Nick"))) return false;
+    if (!WarManager::restore(reply)) return false;
     DBManager::setSaveCnt(reply.integer("save_cnt"));
     return scope.commit();
 }

@@ -2,6 +2,10 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarMissionManager.h"
+#include "Classes/Model/World/WarRecord.h"
 #include "engine/base/clock.h"
 
 #include <algorithm>
@@ -20,15 +24,73 @@ WarManager* WarManager::getInstance() {
 
 void WarManager::removeInstance() { instance().reset(); }
 
+const char* WarManager::nameOf(int field) {
+    static constexpr const char* names[]{"forest", "beach", "firem", "snowm", "skycastle", "rainbow-field"};
+    return field >= 1 && field <= fields ? names[field - 1] : "";
+}
+
+int WarManager::winner() const {
+    auto score = [](const Realm& realm) { return std::pair(realm.source, realm.kills); };
+    return score(light) > score(dark) ? Light : score(dark) > score(light) ? Dark : 0;
+}
+
+void WarManager::resetVars() {
+    event = {};
+    eventRowNo = bombDamage = 0;
+    colosseumSource = colosseumSource2 = colosseumGold = 0;
+}
+
+WarManager::Buf WarManager::determineBuf(int field) const {
+    int flag = realm(warSide).bufFlag;
+    return {field > 0 && flag == field, field > 0 && flag == field + fields};
+}
+
+int WarManager::luckyField() const { return (GameManager::getInstance()->getUserNo() + warNo) % fields + 1; }
+
+// --- what the server tells --------------------------------------------------------------------------------
+
+void WarManager::readFigures(const Reply& war) {
+    struct Figure {
+        int& value;
+        const char* name;
+    };
+    for (auto [value, name] : {Figure{light.users, "light_users"},
+                               {dark.users, "dark_users"},
+                               {light.mostUsers, "light_max"},
+                               {dark.mostUsers, "dark_max"},
+                               {light.source, "light_source"},
+                               {dark.source, "dark_source"},
+                               {light.kills, "light_kill"},
+                               {dark.kills, "dark_kill"},
+                               {light.traps, "light_trap_total"},
+                               {dark.traps, "dark_trap_total"},
+                               {light.traps, "Ltrap_total"},
+                               {dark.traps, "Dtrap_total"},
+                               {light.flag, "light_flag"},
+                               {dark.flag, "dark_flag"},
+                               {light.bufFlag, "LbufFlag"},
+                               {dark.bufFlag, "DbufFlag"},
+                               {ranking, "ranking"},
+                               {kills, "kills"},
+                               {source, "source"}})
+        value = war.integer(name, value);
+
+    Reply placed = war["bomb_trap"];
+    for (size_t i = 0; i < std::min<size_t>(placed.size(), 2 * fields); ++i)
+        (i < fields ? bombs[i] : traps[i - fields]) = placed[i].asInteger();
+    if (war.has("killed")) killedUsers.clear();
+    for (Reply one : war["killed"])
+        killedUsers.push_back({one.integer("position"), one.integer("point"), one.text("nick"),
+                               one.integer("fieldNo"), one.integer("user_no"), one.integer("itemNo")});
+    if (war.has("server_time")) setServerTime(war.real("server_time"));
+}
+
 void WarManager::initVars(const Reply& war) {
     warNo = war.integer("war_no", warNo);
     startTime = war.real("start_time", startTime);
+    endTime = war.real("end_time", endTime);
     warSide = war.integer("war_side", warSide);
-    ranking = war.integer("ranking", ranking);
-    kills = war.integer("kills", kills);
-    source = war.integer("source", source);
-    lightUsers = war.integer("light_users", lightUsers);
-    darkUsers = war.integer("dark_users", darkUsers);
+    if (war.has("war_side")) shownSide = warSide;
     struct Mark {
         bool& mark;
         const char* name;
@@ -40,6 +102,7 @@ void WarManager::initVars(const Reply& war) {
                               {prologueSeen, "prologue"},
                               {resultSeen, "sawWarResult"}})
         mark = war.flag(name, mark);
+    readFigures(war);
 
     if (warStatus && !warStarted && GameManager::getInstance()->getUserNo() && !getMyWarStatus(warNo)) {
         warStatus = false;
@@ -54,25 +117,58 @@ void WarManager::read(const Reply& reply) {
     if (reply.has("server_time")) setServerTime(reply.real("server_time"));
 }
 
-void WarManager::checkJoined() {
-    bool isWar = warCreated || warStarted || lightUsers > 0 || darkUsers > 0;
-    if (isKnown && !isWar) (void)deleteWarTable();
-    joinError = getMyWarStatus2() && (lightUsers <= 0 || darkUsers <= 0) && !resultSeen;
+bool WarManager::restore(const Reply& reply) {
+    Reply war = reply["war_data"];
     db::Scope scope;
-    if (resultSeen && resetWarData() && deleteWarTable()) (void)scope.commit();
+    if (!resetWarData()) return false;
+    if (getMyWarStatus(war.integer("war_no"))) {
+        Reply record = Reply::parse(war.text("war_data"));
+        if (war.has("war_point") && !setMyWarPoint(war.integer("war_point"))) return false;
+        if (record.isReadable() && !WarRecord::restore(record)) return false;
+    }
+    return scope.commit();
+}
+
+void WarManager::checkJoined() {
+    bool isWar = warCreated || warStarted || light.users > 0 || dark.users > 0;
+    if (isKnown && !isWar) (void)deleteWarTable();
+    joinError = getMyWarStatus2() && (light.users <= 0 || dark.users <= 0) && !resultSeen;
+    if (resultSeen) (void)leave();
 }
 
 void WarManager::setServerTime(double seconds) { ahead = seconds - Clock::now(); }
 double WarManager::getServerTime() const { return Clock::now() + ahead; }
 
-int64_t WarManager::secondsToStart() const {
+int64_t WarManager::secondsTo(double time) const {
     constexpr double longest = 1e12;  // whatever the server says
     return static_cast<int64_t>(
-        std::clamp(std::floor(startTime) - std::floor(getServerTime()), -longest, longest));
+        std::clamp(std::floor(time) - std::floor(getServerTime()), -longest, longest));
+}
+int64_t WarManager::secondsToStart() const { return secondsTo(startTime); }
+int64_t WarManager::secondsToEnd() const { return secondsTo(endTime); }
+
+// --- what the player has in it ----------------------------------------------------------------------------
+
+int WarManager::getWarPoint() {
+    return db::value("WarManager::getWarPoint", "SELECT WAR_POINT FROM TB_USER", 0);
+}
+
+bool WarManager::setMyWarPoint(int points) {
+    return db::exec("WarManager::setMyWarPoint", "UPDATE TB_USER SET WAR_POINT = ?", points);
+}
+
+bool WarManager::updateWarPoint(int change) {
+    constexpr int most = 300;
+    return change > most ||
+           db::exec("WarManager::updateWarPoint", "UPDATE TB_USER SET WAR_POINT = WAR_POINT + ?", change);
 }
 
 int WarManager::getWarMoney() {
     return db::value("WarManager::getWarMoney", "SELECT WAR_MONEY FROM TB_USER", 0);
+}
+
+bool WarManager::updateWarMoney(int change) {
+    return db::exec("WarManager::updateWarMoney", "UPDATE TB_USER SET WAR_MONEY = WAR_MONEY + ?", change);
 }
 
 bool WarManager::getMyWarStatus(int warNo) {
@@ -85,6 +181,24 @@ bool WarManager::getMyWarStatus2() {
                      "SELECT IN_WAR FROM TB_WAR_STATUS ORDER BY WAR_NO DESC LIMIT 1", 0);
 }
 
+// There is one war at a time.
+bool WarManager::updateMyWarStatus(int warNo, bool joined) {
+    const db::Op op = "WarManager::updateMyWarStatus";
+    db::Scope scope;
+    return deleteWarTable() && db::exec(op, "INSERT INTO TB_WAR_STATUS VALUES (?, ?)", warNo, joined) &&
+           scope.commit();
+}
+
+bool WarManager::join(int side) {
+    db::Scope scope;
+    if (UserStatus::getCash() < warCost || !UserStatus::updateCash(-warCost, "전쟁 참여") ||
+        !WarMissionManager::deleteUserWarMission() || !updateMyWarStatus(warNo, true) || !scope.commit())
+        return false;
+    warSide = shownSide = side;
+    warStatus = true;
+    return true;
+}
+
 bool WarManager::resetWarData() {
     const db::Op op = "WarManager::resetWarData";
     db::Scope scope;
@@ -95,4 +209,21 @@ bool WarManager::resetWarData() {
 
 bool WarManager::deleteWarTable() {
     return db::exec("WarManager::deleteWarTable", "DELETE FROM TB_WAR_STATUS");
+}
+
+bool WarManager::leave() {
+    db::Scope scope;
+    return resetWarData() && deleteWarTable() && scope.commit();
+}
+
+void WarManager::hurtDragon(int tag, bool isTrap, int seconds) {
+    int until = static_cast<int>(getInstance()->getServerTime()) + seconds;
+    (isTrap ? Dragon::updateDTrapped : Dragon::updateDInjured)(tag, 1, until);
+}
+
+void WarManager::healDragons() {
+    (void)db::exec("WarManager::healDragons",
+                   "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_INJURED = 0, D_TRAPPED = 0, D_CURE_TIME = 0 "
+                   "WHERE (D_INJURED != 0 OR D_TRAPPED != 0) AND D_CURE_TIME <= ?",
+                   static_cast<int64_t>(getInstance()->getServerTime()));
 }
