@@ -20,6 +20,7 @@ using Side = std::vector<Fighter>;
 // in them, but where a feature says so.
 Fighter readFighter(const Request& request, const std::string& ending = "");
 Fighter fighterOf(const Person::Dragon& dragon);
+Fighter giantOf(int monster);  // at level 40
 
 // What the elements of a party's dragons lend each other, in percent; for each dragon.
 std::vector<Fighter> liftsOf(const Side& party);

@@ -1,3 +1,4 @@
+#include "server/guilds.h"
 #include "server/people.h"
 #include "server/route.h"
 #include "server/store.h"
@@ -82,8 +83,7 @@ static void catchUp(Json& guild) {
     joinAll("invited", [](const std::string& user) { return !plays(user); });
 }
 
-// The best first.
-static std::vector<Json> guilds(const char* by = "points") {
+std::vector<Json> guilds(const char* by) {
     if (store::names("guild").empty()) foundFirstOnes();
     std::vector<Json> all;
     for (const std::string& name : store::names("guild")) {
@@ -102,8 +102,7 @@ static Json guildNo(const std::string& no) {
     return {};
 }
 
-// The one in whose list the player is; null when there is none.
-static Json guildWith(const char* list, const std::string& user) {
+Json guildWith(const char* list, const std::string& user) {
     for (Json& guild : guilds())
         if (!guild[list][user].isNull()) return guild;
     return {};

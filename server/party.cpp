@@ -12,7 +12,7 @@ static int number(const Json& row, const std::string& member) {
     return std::atoi(row[member].string().c_str());
 }
 
-static Fighter giantOf(int monster) {
+Fighter giantOf(int monster) {
     for (const Json& row : world::rows("giants"))
         if (number(row, "MONSTER_NO") == monster)
             return {number(row, "hp"), number(row, "att"), number(row, "def")};

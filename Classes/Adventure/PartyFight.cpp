@@ -45,6 +45,7 @@ void PartyFight::goToMap() {
 
 void PartyFight::goHome() {
     fightStep = Busy;
+    if (!rules.map) return Director::get().pop(fade(0.5));
     Screens::open(Screens::has(rules.map) ? rules.map : "Worldmap", fade(1));
 }
 

@@ -23,7 +23,7 @@ struct PartyRules {
 
     bool speaks = false;        // the monster has words of its own for each blow
     const char* reason;         // of what the fight brings and takes, in the movement log
-    const char* map;            // the screen that it leads back to
+    const char* map;            // the screen that it leads back to; null: the one that it lies over
     bool countsAsGift = false;  // fights fill the gauge of gifts
 };
 

@@ -18,7 +18,6 @@ static constexpr std::string_view toCome[] = {
     "GuildMissionLayer",
     "GuildShopLayer",
     "GuildStorageLayer",
-    "MineScene",
     "RUzeviFightScene",
     "RaidLayer",
     "SkyCastleScenarioLayer",

@@ -1,0 +1,149 @@
+#include "Classes/Mine/MineGivePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Item.h"
+
+#include <numeric>
+
+struct MineGivePopup::Kind {
+    Size size;
+    const char *title, *button, *nothing;
+    const char *path, *field;
+    const char* reason;  // in the movement log
+    struct Good {
+        int item;
+        const char* picture;
+        const char* comment;  // where it is found
+        const char* place;
+    };
+    std::vector<Good> goods;
+};
+
+const MineGivePopup::Kind MineGivePopup::material{
+    .size = {620, 370},
+    .title = "mine_contri_popup_title",
+    .button = "mine_contri_btn1",
+    .nothing = "mine_no_contri",
+    .path = "mine/contribution.php",
+    .field = "contribution",
+    .reason = "광산 공사",
+    .goods = {{409, "mine/mineUI_popup_2", "mine_item_comment", "bg_dryplain"},
+              {179, "mine/mineUI_popup_3", "mine_item_comment2", ""},
+              {411, "mine/mineUI_popup_4", "mine_item_comment", "bg_ruinedcastle"}}};
+
+const MineGivePopup::Kind MineGivePopup::medals{.size = {476, 350},
+                                                .title = "mine_vote_popup_title",
+                                                .button = "mine_vote_btn1",
+                                                .nothing = "mine_no_vote",
+                                                .path = "mine/tender.php",
+                                                .field = "tender",
+                                                .reason = "광산 입찰",
+                                                .goods = {{402, "mine/mineUI_popup_1", "", ""}}};
+
+static Popup* sample(mine::Stage stage) {
+    mine::FloorDetail floor;
+    floor.no = 1;
+    floor.stage = stage;
+    return MineGivePopup::create(
+        floor, [](const Reply&) {}, [] {});
+}
+static const Window processWindow{"ProcessPopup", [] { return sample(mine::Stage::Building); }};
+static const Window tenderWindow{"TenderPopup", [] { return sample(mine::Stage::Open); }};
+
+bool MineGivePopup::init(const mine::FloorDetail& of, OnReply whenTaken, std::function<void()> whenRefused) {
+    kind = of.isForGuilds() ? &medals : &material;
+    if (!setUp(PopupType::Plain, kind->size)) return false;
+    floor = of.no;
+    if (of.isForGuilds()) target = mine::targetOf(of);
+    onTaken = std::move(whenTaken), onRefused = std::move(whenRefused);
+    add(fitted(text(kind->title), {.size = 22, .bold = true, .color = black}, width() - 40),
+        {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
+    constexpr float step = 196;
+    float x = width() / 2 - step * static_cast<float>(kind->goods.size() - 1) / 2;
+    for (size_t i = 0; i < kind->goods.size(); ++i, x += step) addGood(i, x);
+    words = add(Label::create("", {.size = 18, .bold = true, .color = {40, 80, 200}}),
+                {.at = {width() / 2, 100}});
+    showWorth();
+    Menu* choice = add(Menu::of(), {.at = {width() / 2, 45}});
+    auto addChoice = [&](const char* picture, const char* caption, std::function<void()> onTap) {
+        MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
+        button->add(fitted(text(caption), {.size = 24, .bold = true}, button->width() - 16),
+                    {.at = button->getContentSize().middle() + Point{0, 2}});
+        choice->add(button);
+        return button;
+    };
+    addChoice("mine/mineUI_popup_8", kind->button, [this] { mainBtn(); });
+    setCloser(addChoice("mine/mineUI_popup_9", "cancel", [this] { hide(); }));
+    choice->alignRow(20);
+    return true;
+}
+
+void MineGivePopup::addGood(size_t place, float x) {
+    const Kind::Good& good = kind->goods[place];
+    constexpr float y = 145;
+    if (*good.comment)
+        add(Menu::of(), {.at = {0, 0}})
+            ->add(
+                MenuItemCustom::create(good.picture, [=, this](MenuItem* item) { selectItem(item, place); }),
+                {.at = {x, y + 30}, .anchor = {0.5f, 0}});
+    else add(Sprite::frame(good.picture), {.at = {x, y + 30}, .anchor = {0.5f, 0}});
+    const Item* owned = Item::getMyEtcItem(good.item);
+    auto change = [=, this](int count, int) {
+        counts[place] = count;
+        showWorth();
+    };
+    add(AmountControl::create(change, {.value = 0, .least = 0, .most = owned ? owned->getCount() : 0}),
+        {.at = {x, y}});
+}
+
+// Tells for a second what it is.
+void MineGivePopup::selectItem(MenuItem* button, size_t place) {
+    constexpr int tipTag = 10;
+    const Kind::Good& good = kind->goods[place];
+    const Item* item = Item::getItemByNo(good.item);
+    std::string name = item ? item->getName() : "";
+    if (Node* tip = child(tipTag)) tip->remove();
+    Label* comment = Label::create(text(good.comment, name, text(good.place)), {.size = 20, .bold = true});
+    Size size{comment->width() + 20, comment->height() + 10};
+    float half = size.width / 2 + 5;
+    Point at = button->getPosition() + Point{0, button->height() + 3};
+    Node* tip = add(
+        NineSlice::frame("scale9/txt_box", {}, size),
+        {.at = {std::clamp(at.x, std::min(half, width() / 2), std::max(width() - half, width() / 2)), at.y},
+         .anchor = {0.5f, 0},
+         .z = 1,
+         .tag = tipTag});
+    tip->setCascadeOpacity(true);
+    tip->add(comment, {.at = size.middle()});
+    tip->run(sequence(wait(1), fadeOut(0.5), removeSelf()));
+}
+
+int MineGivePopup::worth() const { return kind == &material ? mine::pointsFor(counts) : counts[0]; }
+
+void MineGivePopup::showWorth() {
+    if (kind == &material) words->setText(text("mine_contribution", worth()));
+    else if (target)
+        words->setText(text("mine_vote_target_msg", target->rank, std::max(0, target->medals - worth())));
+}
+
+void MineGivePopup::mainBtn() {
+    if (worth() == 0) return notice(kind->nothing);
+    std::vector<mine::Goods> given;
+    for (size_t i = 0; i < kind->goods.size(); ++i) given.push_back({kind->goods[i].item, counts[i]});
+    auto accept = [this](const Reply& reply) {
+        bool isTaken = reply.integer("rs", 1) != 0;
+        hide();
+        if (isTaken) onTaken(reply);
+        else notice("mine_moved_on", onRefused);
+        return isTaken;
+    };
+    deal(this, {.take = [=, reason = kind->reason] { return mine::move(given, -1, reason); },
+                .giveBack = [=, reason = kind->reason] { return mine::move(given, 1, reason); },
+                .path = kind->path,
+                .params = {{"f_no", std::to_string(floor)}, {kind->field, std::to_string(worth())}},
+                .accept = accept});
+}

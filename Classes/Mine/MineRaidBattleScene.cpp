@@ -1,0 +1,70 @@
+#include "Classes/Mine/MineRaidBattleScene.h"
+
+#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Mine/MineEffects.h"
+
+Scene* MineRaidBattleScene::scene(int floor, const mine::Boss& boss) {
+    MineRaidBattleScene* fight = make<MineRaidBattleScene>(floor, boss);
+    return fight ? Scene::of(fight) : nullptr;
+}
+
+bool MineRaidBattleScene::init(int on, const mine::Boss& against) {
+    floor = on, boss = against;
+    return setUp(FieldType::SkyMine);
+}
+
+bool MineRaidBattleScene::setUp(FieldType type) {
+    bool isReady = PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
+                                            .strength = StrengthForm::Totals,
+                                            .join = "mine/join_mine_raid.php",
+                                            .firstLender = -200,
+                                            .lentFrom = 30,
+                                            .reason = "광산 레이드",
+                                            .map = nullptr});
+    if (!isReady) return false;
+    // Between the ground and the giant.
+    stage->add(Node::create())->add(StoneEffect::create());
+    return true;
+}
+
+Monster* MineRaidBattleScene::meet() {
+    constexpr int strongest = 124;
+    isBoss = boss.no == strongest;
+    if (!isBoss)
+        SoundManager::getInstance()->playBackgroundMusic(roll(2) ? "fight1.mp3" : "fight2.mp3", true);
+    Monster* giant = Monster::createWithMonsterNo(boss.no);
+    giant->setLevel(dragon->getLevel());
+    giant->setHp(boss.hp);
+    giant->setAtt(boss.att);
+    giant->setDef(boss.def);
+    return giant;
+}
+
+void MineRaidBattleScene::setMonsterInfo() {
+    monster->setInitialHp(boss.full);
+    PartyFight::setMonsterInfo();
+}
+
+void MineRaidBattleScene::addParams(Params& params) {
+    params.emplace_back("user_no", std::to_string(GameManager::getInstance()->getUserNo()));
+    params.emplace_back("f_no", std::to_string(floor));
+}
+
+void MineRaidBattleScene::showFightWin() {
+    for (Member& member : party)
+        if (member.dragon->getHp() < 1) member.dragon->updateDStun(1);
+    PartyFight::showFightWin();
+}
+
+void MineRaidBattleScene::onLost() {
+    for (Member& member : party) {
+        if (member.dragon->getHp() > 0) continue;
+        member.dragon->updateDStun(1);
+        member.dragon->updateCrazy(0);
+        member.dragon->resetDragonBlackMagic();
+    }
+}
