@@ -1,3 +1,5 @@
+#include "server/sky.h"
+
 #include "server/people.h"
 #include "server/route.h"
 #include "server/store.h"
@@ -38,15 +40,11 @@ static Reply giveTicket(const Request& request) {
     return Json{{"r", 1}, {"cnt", before}};
 }
 
-// Of the tower there is nothing to tell yet.
-static Reply checkTower(const Request& request) {
-    return Json{{"now", static_cast<int64_t>(now())}, {"ticketCnt", skyOf(request)["today"].integer()}};
-}
+int64_t ticketsToday(const Request& request) { return skyOf(request)["today"].integer(); }
 
 static Reply checkSeal(const Request&) { return Json{{"r", 1}}; }
 
 static const Route routes[] = {{"sky/give_ticket.php", giveTicket},
-                               {"tower/checkMonsterStat.php", checkTower},
                                {"slayer/slayer_check_seal.php", checkSeal}};
 
 }  // namespace server

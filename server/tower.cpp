@@ -1,26 +1,112 @@
+#include "server/fights.h"
 #include "server/route.h"
+#include "server/sky.h"
 #include "server/store.h"
 
 #include <algorithm>
 #include <cstdlib>
 
-// The tower beside the castle in the sky.
+// The tower beside the castle in the sky. It begins anew every half a day, or when the player pays for it.
 //
-// "rubies" in the store: "count", what the player has won and the guild's shop takes.
+// In the store, by user number: "tower", as the game asks for it: "cLevel", the floors that are open; "mNos",
+// who was beaten on the second; "f3kills" and "f4kills"; "resetTime". "rubies": "count", what the player has
+// won.
 namespace server {
+
+static constexpr int secondFloor = 2, thirdFloor = 3, fourthFloor = 4, lastFloor = 5;
+
+static int number(const Request& request, const char* name) { return std::atoi(request[name].c_str()); }
+
+static Json newTower() {
+    constexpr int64_t halfADay = 43200;
+    return Json{{"cLevel", 0},
+                {"mNos", Json::list()},
+                {"f3kills", 0},
+                {"f4kills", 0},
+                {"resetTime", static_cast<int64_t>(now()) + halfADay}};
+}
+
+static Reply tell(const Request& request, Json tower) {
+    if (!store::save("tower", request["user_no"], tower)) return {.status = 500};
+    tower["now"] = static_cast<int64_t>(now());
+    return tower;
+}
+
+// "flag" tells the game once that all has begun anew. Also the hub asks, which offers tickets.
+static Reply checkTower(const Request& request) {
+    Json tower = store::load("tower", request["user_no"]);
+    bool isOver = !tower.isNull() && tower["resetTime"].integer() <= static_cast<int64_t>(now());
+    Reply reply = tell(request, tower.isNull() || isOver ? newTower() : tower);
+    if (reply.status != 200) return reply;
+    Json told = Json::parse(reply.body);
+    told["flag"] = isOver ? 1 : 0;
+    told["ticketCnt"] = ticketsToday(request);
+    return told;
+}
+
+static Reply resetTower(const Request& request) { return tell(request, newTower()); }
+
+// --- a floor ----------------------------------------------------------------------------------------------
+
+// Each spell takes a tenth of what a dragon can do.
+static void weaken(Fighter& dragon, const std::string& spell) {
+    if (spell.size() != 1 || spell == "N") return;
+    dragon.att -= dragon.att / 10;
+    dragon.def -= dragon.def / 10;
+}
+
+static Reply joinFloor(const Request& request) {
+    auto value = [&](const char* name) { return std::clamp(number(request, name), 1, 999999); };
+    Side party;
+    for (const std::string place : {"1", "2", "3"}) {
+        Fighter& dragon = party.emplace_back(readFighter(request, place));
+        for (const char* slot : {"m1", "m2"}) weaken(dragon, request[slot + place]);
+    }
+    Fighter monster{value("mHp"), value("mAtt"), value("mDef")};
+    return Json{{"rs", 1}, {"process", partyFight(party, monster, Steps::OfEverybody)}};
+}
+
+// The key to the next floor lies in an empty room of the first; on the second one of them carries it; the
+// others give it up after some defeats.
+static Reply noteDefeat(const Request& request) {
+    constexpr int carrier = 136, defeats = 3;
+    Json tower = store::load("tower", request["user_no"]);
+    int floor = number(request, "f_no"), monster = number(request, "monsterNo");
+    int64_t cleared = tower["cLevel"].integer();
+    if (tower.isNull() || floor < 1 || floor > std::min<int64_t>(cleared + 1, lastFloor))
+        return Json{{"clear", 0}};
+    bool clears = floor == lastFloor || (floor == 1 && !request.has("monsterNo"));
+    if (floor == secondFloor) {
+        auto& beaten = tower["mNos"].elements();
+        if (std::ranges::none_of(beaten, [=](const Json& one) { return one.integer() == monster; }))
+            beaten.push_back(monster);
+        clears = monster == carrier;
+    }
+    if (floor == thirdFloor || floor == fourthFloor) {
+        const char* count = floor == thirdFloor ? "f3kills" : "f4kills";
+        tower[count] = tower[count].integer() + 1;
+        clears = tower[count].integer() >= defeats;
+    }
+    if (clears) tower["cLevel"] = std::max<int64_t>(cleared, floor);
+    if (!store::save("tower", request["user_no"], tower)) return {.status = 500};
+    return Json{{"clear", clears ? 1 : 0}};
+}
 
 // Three chests held prizes, and the game tells which one was won. Rubies are counted here alone.
 static Reply noteReward(const Request& request) {
     constexpr int rubies = 3, most = 20;
-    if (std::atoi(request["type"].c_str()) == rubies) {
+    if (number(request, "type") == rubies) {
         Json purse = store::load("rubies", request["user_no"]);
-        int won = std::clamp(std::atoi(request["amount"].c_str()), 0, most);
-        purse["count"] = purse["count"].integer() + won;
+        purse["count"] = purse["count"].integer() + std::clamp(number(request, "amount"), 0, most);
         if (!store::save("rubies", request["user_no"], purse)) return {.status = 500};
     }
     return Json{{"r", 1}};
 }
 
-static const Route routes[] = {{"tower/updateReward.php", noteReward}};
+static const Route routes[] = {{"tower/checkMonsterStat.php", checkTower},
+                               {"tower/resetTower.php", resetTower},
+                               {"tower/join_floor.php", joinFloor},
+                               {"tower/floor_defeat.php", noteDefeat},
+                               {"tower/updateReward.php", noteReward}};
 
 }  // namespace server

@@ -14,6 +14,10 @@ void offerDiamonds(PayOptions options) {
         [seconds = options.fade] { Screens::push("Cash", fade(seconds)); });
 }
 
+void askForGemShop(std::string_view question) {
+    ask(question, [] { Screens::push("Cash"); });
+}
+
 void confirmPay(std::string_view question, int diamonds, std::function<void()> then, PayOptions options) {
     ask(question, [=, then = std::move(then)] {
         if (UserStatus::getCash() < diamonds) offerDiamonds(options);

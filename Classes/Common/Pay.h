@@ -19,6 +19,7 @@ void confirmPay(std::string_view question, int diamonds, std::function<void()> t
 
 // The way to the gem shop for who has too few diamonds.
 void offerDiamonds(PayOptions options = {});
+void askForGemShop(std::string_view question);  // the same in words of its own
 
 // Something that the player pays and the server decides on. What is paid leaves the player's file before the
 // server is asked, so that no end of the game pays for nothing or gets it for nothing; a refusal gives it

@@ -27,7 +27,6 @@ static constexpr std::string_view toCome[] = {
     "StartWarPopup",
     "TempleItemEnchantLayer",
     "TempleMinigameLayer",
-    "TowerLobbyScene",
     "WarDragonPopup",
     "WarPrologueScene",
     "WarShop",

@@ -5,7 +5,6 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -169,9 +168,6 @@ void SkyCastleScene::hearOfTower(const Reply& reply) {
     if (reply.integer("ticketCnt") <= mostTickets) status->offerTickets();
     if (reply.integer("flag") != 1) return;
     skyStory::towerBeginsAnew();
-    Dragon::resetBlackMagic();
-    Dragon::resetCrazy();
-    Item::resetGhostWater();
     once(0.3, [this] {
         request(this, "slayer/slayer_check_seal.php", {{"is_seal", "0"}}, [](const Reply&) {},
                 {.loading = false, .says = false});

@@ -116,8 +116,7 @@ void ChestDraw::revealFirst(int chest) {
 // --- once more --------------------------------------------------------------------------------------------
 
 void ChestDraw::offerSecond() {
-    if (UserStatus::getCash() < Chests::secondPrice)
-        return ask(text("pickAgainNoDia"), [] { Screens::push("Cash"); });
+    if (UserStatus::getCash() < Chests::secondPrice) return askForGemShop(text("pickAgainNoDia"));
     ask(text("pickAgain"), whileAlive(this, [this] { drawSecond(); }));
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/Model/Player/SkyStory.h"
 
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/files/settings.h"
@@ -155,7 +156,18 @@ std::optional<Mark> mark() {
     }
 }
 
+void beatCobra() {
+    if (chapter() == 23) store(towerKey, 1);
+}
+
+void clearTower() {
+    Dragon::resetBlackMagic();
+    Dragon::resetCrazy();
+    Item::resetGhostWater();
+}
+
 void towerBeginsAnew() {
+    clearTower();
     if (int now = chapter(); now != 23 && now != 26) return;
     (void)ScenarioManager::updateScenarioParameter(0);
     store(towerKey, 0);

@@ -26,6 +26,8 @@ struct Mark {
 };
 std::optional<Mark> mark();
 
-void towerBeginsAnew();
+void beatCobra();        // the tower's last
+void towerBeginsAnew();  // also for the dragons: spells, madness and ghost water go
+void clearTower();       // only that
 
 }  // namespace skyStory

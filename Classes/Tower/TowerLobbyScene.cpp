@@ -1,0 +1,227 @@
+#include "Classes/Tower/TowerLobbyScene.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Countdown.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/draw/skeleton.h"
+#include "engine/files/settings.h"
+
+#include <array>
+
+static const Screen screen{"TowerLobbyScene", TowerLobbyScene::createScene};
+
+static constexpr Color brown{112, 46, 12};
+static constexpr std::array<Point, TowerManager::floors> windows{
+    {{278, 175}, {278, 324}, {278, 450}, {278, 564}, {275, 678}}};
+
+bool TowerLobbyScene::init() {
+    if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
+    SoundManager::getInstance()->playBackgroundMusic("BGM/Sky_Ancient_Tower.mp3", true);
+    unlocks = tower().hasFoundKey;
+    TowerManager::removeTowerManager();
+
+    Sprite* outside = Sprite::file("w_wh1_sky_topr_a.jpg");
+    view = add(ScrollView::create(getContentSize(), outside));
+    Sprite* title = add(Sprite::frame("tower/sky_top_nameback"),
+                        {.at = {382, height()}, .anchor = {0.5f, 1}, .z = 1, .scale = 0.85f});
+    title->add(Sprite::frame("language/sky_top_name"), {.at = title->getContentSize().middle()});
+    add(Menu::of(MenuItemCustom::create("common/exit_3", [this] { goBack(); })),
+        {.at = {width() - 35, height() - 35}, .z = 1});
+    askState();
+    return true;
+}
+
+void TowerLobbyScene::goBack() { Screens::open("SkyCastleScene", fade(0.3)); }
+
+// --- what the server tells --------------------------------------------------------------------------------
+
+void TowerLobbyScene::askState() {
+    auto gone = [this] { notice("networkError", whileAlive(this, [this] { goBack(); })); };
+    auto onState = [this](const Reply& state) {
+        if (state.integer("flag") == 1) {
+            skyStory::clearTower();
+            checkSlayerSealState();
+        }
+        begin(state);
+        addWater();
+    };
+    request(this, "tower/checkMonsterStat.php", {}, onState, {.failed = gone, .says = false});
+}
+
+// Also the sleeping beast's server learns of it. Nothing here waits for that.
+void TowerLobbyScene::checkSlayerSealState() {
+    request(this, "slayer/slayer_check_seal.php", {{"is_seal", "0"}}, [](const Reply&) {},
+            {.loading = false, .says = false});
+}
+
+void TowerLobbyScene::begin(const Reply& state) {
+    tower().hear(state);
+    setBtnWidget();
+    resetTimer();
+}
+
+// --- the floors -------------------------------------------------------------------------------------------
+
+void TowerLobbyScene::setBtnWidget() {
+    if (picture) picture->remove();
+    picture = view->content()->add(Node::create());
+    light = nullptr;
+    if (Skeleton* sparks = picture->add(Skeleton::create("tower/towerBg.json", "tower/towerBg.atlas"),
+                                        {.at = {width() / 2, view->content()->height() - 400}}))
+        sparks->play(0, "animation", true);
+    for (int floor = 1; floor <= TowerManager::floors; ++floor) addFloor(floor);
+
+    int cleared = tower().clearedLevel, last = settings::get("towerLevel", 0);
+    if (last > cleared + 1) last = cleared;
+    if (banner) std::exchange(banner, nullptr)->remove();
+    if (tower().isOpen(1)) chooseFloor(last > 0 && !unlocks ? last : cleared + 1);
+}
+
+void TowerLobbyScene::addFloor(int floor) {
+    Point window = windows[static_cast<size_t>(floor - 1)];
+    bool isOpen = tower().isOpen(floor), opensNow = unlocks && floor == tower().clearedLevel + 1;
+    if (isOpen)
+        picture->add(Menu::of(MenuItem::area({300, 112}, [this, floor] { chooseFloor(floor); })),
+                     {.at = {270, window.y}});
+    if (isOpen && !opensNow) return;
+    Sprite* lock = picture->add(Sprite::frame("tower/sky_lock"), {.at = window, .z = 2});
+    if (isOpen) lock->run(sequence(wait(1), fadeOut(2), removeSelf()));
+}
+
+void TowerLobbyScene::chooseFloor(int floor) {
+    Point window = windows[static_cast<size_t>(floor - 1)];
+    if (light) light->remove();
+    light =
+        picture->add(Sprite::frame(format("tower/w_wh1_sky_topr_light%02d", floor)), {.at = window, .z = 1});
+    view->reveal({window.x - 100, window.y - 120, 200, 240}, 0.3);
+    updateFloorBanner(floor);
+}
+
+void TowerLobbyScene::updateFloorBanner(int floor) {
+    if (banner) banner->remove();
+    banner = add(Sprite::frame("tower/sky_rightback"), {.at = {width() - 150, 400}, .anchor = {0.5f, 1}});
+    float middle = banner->width() / 2, room = banner->width() - 50;
+    banner->add(fitted(text(format("floor%d", floor)), {.size = 30, .bold = true, .color = brown}, room),
+                {.at = {middle, banner->height() - 45}});
+    std::string stage = format("towerStage%d", floor);
+    std::string words = floor == 3 ? text(stage, tower().thirdDefeats)
+                      : floor == 4 ? text(stage, tower().fourthDefeats)
+                                   : text(stage);
+    banner->add(Label::create(words, {.size = 16, .bold = true, .color = brown, .box = {room, 0}}),
+                {.at = {middle, banner->height() - 75}, .anchor = {0.5f, 1}});
+    if (floor < TowerManager::floors) {
+        Label* question = fitted(text("requirement"), {.size = 20, .bold = true, .color = brown}, room - 40);
+        float half = (question->width() * question->getScale() + 40) / 2;
+        banner->add(Sprite::frame("tower/sky_right_key"), {.at = {middle - half, 165}, .anchor = {0, 0.5f}});
+        banner->add(question, {.at = {middle + half, 165}, .anchor = {1, 0.5f}});
+        Sprite* box = banner->add(Sprite::frame("tower/sky_right_box1"), {.at = {middle, 125}});
+        box->add(fitted(text(format("keyfloor%d", floor)), {.size = 17, .bold = true, .color = {255, 255, 0}},
+                        box->width() - 16),
+                 {.at = box->getContentSize().middle()});
+    }
+    banner->add(Menu::of(button("enter", [this, floor] { enterFloor(floor); })), {.at = {middle, 60}});
+}
+
+void TowerLobbyScene::enterFloor(int floor) {
+    constexpr int strongEnough = 30;
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (!dragon) return notice("noDragon");
+    CommonItemUsePopup* care = CommonItemUsePopup::create(dragon);
+    if (care->checkDragonStatus(false, PlaceAtSeeStatus::Tower, 0)) return care->show(this);
+    std::string name = text("bg_sky_tower");
+    if (dragon->getLevel() < strongEnough) return noticeText(text("isWeakMsg", dragon->getName(), name));
+
+    Alert* offer = Alert::create("", text("exploreAdventureField", name, name));
+    auto explore = [=, this] {
+        offer->hide();
+        settings::set("towerLevel", floor);
+        settings::flush();
+        UserStatus::getInstance()->setHealth(-1);
+        tower().setFloorDict(floor);
+        Screens::open("TowerFloorScene", {});
+    };
+    offer->setMenuItems(button("explore", explore), cancelButton(offer));
+    offer->show(this);
+}
+
+// --- ghost water ------------------------------------------------------------------------------------------
+
+void TowerLobbyScene::addWater() {
+    auto buy = [] {
+        if (UserStatus::getCash() < TowerManager::waterPrice) askForGemShop(text("noDiaForWater"));
+        else if (!TowerManager::buyGhostWater()) notice("systemError");
+    };
+    MenuItem* bar =
+        MenuItemCustom::create("tower/sky_right_waterback", [buy] { ask(text("buyGhostWater"), buy); });
+    add(Menu::of(bar), {.at = {width() - 180, 430}, .z = 1});
+    bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
+    Label* count = bar->add(Label::create("", {.size = 25, .bold = true, .color = {255, 255, 0}}),
+                            {.at = bar->getContentSize().middle() + Point{15, 0}});
+    follow(bar, [count] {
+        Item* water = Item::getMyTowerItem(TowerManager::ghostWater);
+        count->setText(std::to_string(water ? water->getCount() : 0));
+    });
+}
+
+// --- a new beginning --------------------------------------------------------------------------------------
+
+void TowerLobbyScene::resetTimer() {
+    constexpr int64_t day = 86400;
+    if (clock) clock->remove();
+    clock = add(NineSlice::frame("tower/sky_retime", {10, 10, 16, 16}, {160, 50}),
+                {.at = {22, height() - 10}, .anchor = {0, 1}, .z = 1});
+    clock->add(Sprite::frame("tower/sky_retime_1"), {.at = {24, 25}});
+    Label* left =
+        clock->add(Label::create("", {.size = 20, .bold = true, .color = {0, 255, 255}}), {.at = {96, 25}});
+    clock->add(Menu::of(MenuItemCustom::create("tower/sky_reset_bt", [this] { payReset(); })),
+               {.at = {195, 25}});
+    int64_t end = Clock::seconds() + tower().resetTime - tower().now;
+    countDown(
+        left, [end] { return end - Clock::seconds(); },
+        [](int64_t seconds) { return Util::clockLeft(seconds % day); }, [this] { askReset(); });
+}
+
+void TowerLobbyScene::askReset() {
+    auto gone = [this] { notice("networkError", whileAlive(this, [this] { goBack(); })); };
+    auto onState = [this](const Reply& state) {
+        skyStory::clearTower();
+        begin(state);
+    };
+    request(this, "tower/resetTower.php", {}, onState, {.failed = gone, .says = false});
+}
+
+void TowerLobbyScene::payReset() {
+    auto pay = [](int diamonds) { return UserStatus::updateCash(diamonds, "하늘 탑 타이머 리셋"); };
+    auto accept = [this](const Reply& state) {
+        if (!state.has("resetTime")) return notice("networkError2"), false;
+        skyStory::clearTower();
+        begin(state);
+        LoginManager::save();
+        checkSlayerSealState();
+        return true;
+    };
+    auto reset = [=, this] {
+        deal(this, {.take = [pay] { return pay(-TowerManager::resetPrice); },
+                    .giveBack = [pay] { return pay(TowerManager::resetPrice); },
+                    .path = "tower/resetTower.php",
+                    .params = {{"is_seal", "0"}},
+                    .accept = accept});
+    };
+    if (UserStatus::getCash() < TowerManager::resetPrice) return askForGemShop(text("notEnoughDiamonds"));
+    ask(text("towerTimerReset"), whileAlive(this, reset));
+}
