@@ -7,13 +7,9 @@ namespace server {
 static Reply tellTime(const Request&) { return Json{{"serverTime", static_cast<int64_t>(now())}}; }
 static Reply noted(const Request&) { return Json{{"r", 1}}; }
 
-// Nobody has left a match in the capsule arena.
-static Reply findMatch(const Request&) { return Json{{"result", 0}}; }
-
 static const Route routes[] = {
     {"war/send_serverTime.php", tellTime},
     {"war/update_war_result.php", noted},
-    {"colosseum/multiple_fight_check.php", findMatch},
 };
 
 }  // namespace server

@@ -288,6 +288,12 @@ void ColosseumTournamentLayer::showMatch(int match, int ofRound) {
 // --- the end ----------------------------------------------------------------------------------------------
 
 void ColosseumTournamentLayer::showFireworks() {
+    for (bool isFirst : {true, false}) {  // by turns
+        Sprite* rays = add(Sprite::file(isFirst ? "effect1.png" : "effect2.png"),
+                           {.at = {0, 0}, .anchor = {0, 0}, .z = 1});
+        rays->setVisible(isFirst);
+        rays->run(forever(::wait(0.2), callWith([](Node* its) { its->setVisible(!its->isVisible()); })));
+    }
     struct Burst {
         double delay;
         Point at;  // from the middle

@@ -9,8 +9,6 @@
 // Whoever builds one takes it off this list.
 static constexpr std::string_view toCome[] = {
     "AdventureRaidScene",
-    "CapsuleWarLobbyScene",
-    "CapsuleWarScene",
     "DarovAdventure",
     "GuildBoardLayer",
     "GuildBufLayer",

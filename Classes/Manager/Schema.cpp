@@ -226,6 +226,10 @@ PORTAL_OPEN integer NOT NULL DEFAULT 0)"},
     {"TB_TOURNAMENT_DATA", always, emptied, R"(
 T_NO integer NOT NULL DEFAULT 0,
 PRIZED integer NOT NULL DEFAULT 0)"},
+    // The capsule war: whether the player owes an entry, and the last room whose prizes were given.
+    {"TB_CAPSULE_WAR", always, emptied, R"(
+OWING integer NOT NULL DEFAULT 0,
+PRIZED integer NOT NULL DEFAULT 0)"},
     // The player's friendship level and points with the wandering merchant.
     {"TB_MY_FRIENDLY_RATE", always, emptied, R"(
 LEVEL integer NOT NULL DEFAULT 1,

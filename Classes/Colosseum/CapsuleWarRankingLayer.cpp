@@ -1,0 +1,52 @@
+#include "Classes/Colosseum/CapsuleWarRankingLayer.h"
+
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/UserStatus.h"
+
+static const Window window{"CapsuleWarRankingLayer", [] { return CapsuleWarRankingLayer::create(); }};
+
+bool CapsuleWarRankingLayer::init() {
+    if (!setUp({.ground = "capsule0_lobby_bg.jpg",
+                .title = "colosseum/txt_ranking",
+                .columns = {520, 740},
+                .help = "RankinginfoPopup"}))
+        return false;
+    request(this, "colosseum/capsule_rank.php", {}, [this](const Reply& reply) { onReceiveData(reply); },
+            {.failed = [this] { hide(); }});
+    return true;
+}
+
+static std::string record(int wins, int losses) {
+    return std::to_string(wins) + text("win") + " " + std::to_string(losses) + text("lose");
+}
+
+static std::function<Node*()> badge(int points, int rank) {
+    return [=] { return UserStatus::getRankImg(points, rank); };
+}
+
+// Members of the own line end in "Month" where they are the season's.
+static RankTable::Page readPage(const Reply& reply, const char* caption, const char* list, const char* points,
+                                const std::string& ending) {
+    RankTable::Page page{text(caption), {}};
+    for (Reply ranker : reply[list])
+        page.lines.push_back({std::to_string(page.lines.size() + 1),
+                              badge(ranker.integer("Point"), ranker.integer("Rank")),
+                              ranker.text("Nick"),
+                              {Util::withCommas(ranker.integer(points)),
+                               record(ranker.integer("win"), ranker.integer("lose"))}});
+    auto own = [&](const char* member) { return reply.integer((member + ending).c_str()); };
+    page.own = {std::to_string(own("MyRank") + 1) + text("position"),
+                badge(UserStatus::getPoint(), UserStatus::getRank()),
+                GameManager::getInstance()->getUserNick(),
+                {Util::withCommas(own("MyPoint")), record(own("MyWin"), own("MyLose"))}};
+    return page;
+}
+
+void CapsuleWarRankingLayer::onReceiveData(const Reply& reply) {
+    showPages({readPage(reply, "colosseum_week", "RankerMonth", "Point_Month", "Month"),
+               readPage(reply, "colosseum_all", "Ranker", "capPoint", "")});
+}

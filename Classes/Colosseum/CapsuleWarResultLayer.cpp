@@ -1,0 +1,184 @@
+#include "Classes/Colosseum/CapsuleWarResultLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/text.h"
+
+// Teams of the first dragons of the catalogue.
+static CapsuleWarEnd sample(bool won) {
+    CapsuleWarEnd end{.room = 1, .won = won};
+    for (int i = 0; i < capsulewar::teamSize; ++i) {
+        CapsuleWarPlayer player{.number = i, .userNo = i ? -i : GameManager::getInstance()->getUserNo()};
+        player.dragon = Dragon::getDragon(i + 1);
+        if (!player.dragon) player.dragon = Dragon::create();
+        player.dragon->setUserName(player.dragon->getName());
+        player.damage = 900 - 70 * i;
+        player.isOut = i != 0;
+        end.winners.push_back(player);
+    }
+    return end;
+}
+static const Window window{"CapsuleWarResultLayer",
+                           [](int won) { return CapsuleWarResultLayer::create(sample(won == 0)); }};
+
+bool CapsuleWarResultLayer::init(CapsuleWarEnd its) {
+    if (!setUp(PopupType::None)) return false;
+    setBackKeyEnabled(false);
+    end = std::move(its);
+    std::ranges::stable_sort(end.winners, std::greater(), &CapsuleWarPlayer::damage);
+    int user = GameManager::getInstance()->getUserNo();
+    auto own = std::ranges::find(end.winners, user, &CapsuleWarPlayer::userNo);
+    if (end.won && own != end.winners.end())
+        points = capsulewar::pointsOf(static_cast<int>(own - end.winners.begin()));
+    add(ColorLayer::create({0, 0, 0, 170}), {.at = {0, 0}});
+    SoundManager::getInstance()->stopBackgroundMusic();
+    SoundManager::getInstance()->playEffect(end.won ? "win_cap.mp3" : "lose_cap.mp3");
+    showResultPopup();
+    return true;
+}
+
+void CapsuleWarResultLayer::goBack() { Screens::open("CapsuleWarLobbyScene", fade(0.3)); }
+
+// --- who was how good -------------------------------------------------------------------------------------
+
+void CapsuleWarResultLayer::showResultPopup() {
+    bool hasBest = std::ranges::count(end.winners, false, &CapsuleWarPlayer::isOut) == 1;
+    Size size{570, hasBest ? 450.0f : 380};
+    panel = add(NineSlice::frame("capsule/popup_rank_bg", {}, size), {.at = getContentSize().middle()});
+    float middle = size.width / 2;
+    panel->add(Sprite::frame(end.won ? "language/popup_win" : "language/popup_lose"),
+               {.at = {middle, size.height - 12}, .anchor = {0.5f, 1}});
+    panel->add(fitted(text(end.won ? "multiFight_result_win" : "multiFight_result_lose"),
+                      {.size = 20, .color = black}, size.width - 40),
+               {.at = {middle, size.height - 86}});
+    Node* box = panel->add(Sprite::frame("capsule/popup_ranking"), {.at = {middle, 72}, .anchor = {0.5f, 0}});
+    addRanking(box);
+    if (hasBest) addBest(box, *std::ranges::find(end.winners, false, &CapsuleWarPlayer::isOut));
+    auto next = [this] {
+        if (end.won && !capsulewar::hasPrizes(end.room)) return selectRewardItem();
+        panel->remove();
+        saveResult();
+    };
+    panel->add(Menu::of(button(end.won ? "raidBtn3" : "ok", next, ButtonColor::Style5)),
+               {.at = {middle, 38}});
+}
+
+void CapsuleWarResultLayer::addRanking(Node* box) {
+    constexpr int rows = 5;
+    float half = box->width() / 2, top = 141;
+    for (int column = 0; column < 2; ++column) {
+        float left = half * static_cast<float>(column);
+        box->add(Sprite::frame(format("language/rank_number%d", column + 1)),
+                 {.at = {left + 10, top - 60}, .anchor = {0, 0.5f}, .z = 1});
+        box->add(Sprite::frame("language/popup_ranking_point"),
+                 {.at = {left + half - 10, top + 15}, .anchor = {1, 0}});
+    }
+    for (int place = 0; place < std::min<int>(capsulewar::teamSize, std::ssize(end.winners)); ++place) {
+        const CapsuleWarPlayer& player = end.winners[static_cast<size_t>(place)];
+        float left = half * static_cast<float>(place / rows), y = top - 30 * static_cast<float>(place % rows);
+        if (player.userNo == GameManager::getInstance()->getUserNo())
+            box->add(Sprite::frame("capsule/popup_ranking_br"), {.at = {left + 5, y}, .anchor = {0, 0.5f}});
+        box->add(UserStatus::getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
+                 {.at = {left + 60, y}, .anchor = {0, 0.5f}});
+        box->add(fitted(player.dragon->getUserName(), {.size = 18}, 100),
+                 {.at = {left + 99, y}, .anchor = {0, 0.5f}});
+        box->add(Label::create(std::to_string(capsulewar::pointsOf(place)), {.size = 18}),
+                 {.at = {left + half - 15, y}, .anchor = {1, 0.5f}});
+    }
+}
+
+// The only one left standing.
+void CapsuleWarResultLayer::addBest(Node* on, const CapsuleWarPlayer& best) {
+    isBest = end.won && best.userNo == GameManager::getInstance()->getUserNo();
+    Sprite* box = on->add(Sprite::frame("capsule/popup_ranking_mvp"),
+                          {.at = {on->width() / 2, on->height() - 4}, .anchor = {0.5f, 0}});
+    float y = box->height() / 2;
+    box->add(Sprite::frame("language/popup_mvp"), {.at = {28, box->height() - 13}, .anchor = {0, 1}});
+    Node* badge = box->add(UserStatus::getRankImg(best.dragon->getPoint(), best.dragon->getRank()),
+                           {.at = {130, y}, .anchor = {0, 0.5f}});
+    box->add(fitted(best.dragon->getUserName(), {}, 140),
+             {.at = {135 + badge->width(), y}, .anchor = {0, 0.5f}});
+    box->add(Label::create(format("%d P", best.damage)),
+             {.at = {box->width() - 110, y}, .anchor = {1, 0.5f}});
+    box->add(Sprite::frame("shop/icon_dia2"), {.at = {box->width() - 50, y}, .anchor = {1, 0.5f}});
+    box->add(Label::create("x 5"), {.at = {box->width() - 45, y}, .anchor = {0, 0.5f}});
+}
+
+// --- the reward -------------------------------------------------------------------------------------------
+
+void CapsuleWarResultLayer::selectRewardItem() {
+    panel->remove();
+    Sprite* title =
+        add(Sprite::frame("language/reward"), {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
+    Node* box = add(NineSlice::frame("capsule/reward_bg", {16, 16, 12, 12}, {0.75f * width(), 70}),
+                    {.at = {width() / 2, title->getBoundingBox().y - 45}});
+    std::string words = text("multiFight_reward", capsulewar::goldFor(points), points);
+    box->add(fitted(words, {.color = black}, box->width() - 30), {.at = box->getContentSize().middle()});
+    buttons = add(Menu::of(), {.at = {0, 0}});
+    for (int i = 0; i < 3; ++i) {
+        Point at{width() / 2 + 220 * static_cast<float>(i - 1), 90};
+        if (auto capsule = Skeleton::create("capsule/reward.json", "capsule/reward.atlas")) {
+            capsules.push_back(add(capsule, {.at = at}));
+            capsule->play(0, "normal", true);
+        }
+        buttons->add(MenuItem::area({180, 190}, [this, i] { onClickCapsuleBtn(i); }),
+                     {.at = at + Point{0, 80}});
+    }
+}
+
+void CapsuleWarResultLayer::onClickCapsuleBtn(int picked) {
+    buttons->setEnabled(false);
+    SoundManager::getInstance()->playEffect("reward_cap.mp3");
+    for (int i = 0; auto& capsule : capsules)
+        if (i++ == picked) capsule->play(0, "click", false);
+    once(2.8, [this, picked] { showItems(picked); });
+}
+
+void CapsuleWarResultLayer::showItems(int picked) {
+    std::array<Reward, 3> prizes = capsulewar::drawPrizes();
+    if (!capsulewar::settle(end.room, points, isBest, prizes.at(static_cast<size_t>(picked))))
+        return notice("systemError", whileAlive(this, [this] { goBack(); }));
+    SoundManager::getInstance()->playEffect("reward2_cap.mp3");
+    for (int i = 0; const Reward& prize : prizes) {
+        Point at{width() / 2 + 220 * static_cast<float>(i - 1), 190};
+        bool isPicked = i == picked;
+        if (!isPicked && i < std::ssize(capsules)) capsules[static_cast<size_t>(i)]->play(0, "open", false);
+        ++i;
+        Sprite* picture = add(prize.picture(), {.at = at, .z = 2});
+        if (!picture) continue;
+        picture->setPosition(at);
+        if (!isPicked) continue;
+        picture->setScale(1.3f);
+        picture->run(sequence(blink(1, 2), call([picture] {
+                                  picture->run(forever(moveBy(0.8, {0, 20}), moveBy(0.8, {0, -20})));
+                              })));
+        add(fitted(prize.name(), {.bold = true, .outline = 2}, 220), {.at = {at.x, 110}, .z = 2});
+    }
+    saveResult();
+}
+
+// The server forgets the war once it hears of its end. When it doesn't, the player finds it again, and its
+// prizes don't come a second time.
+void CapsuleWarResultLayer::saveResult() {
+    auto over = [this] {
+        if (!end.won) return goBack();
+        addButtons(button("ok", [this] { goBack(); }));
+        setBackKeyEnabled(true);
+    };
+    auto tell = [this, over] {
+        request(this, "colosseum/multiple_result_check.php",
+                {{"r_no", std::to_string(end.room)},
+                 {"win", end.won ? "1" : "0"},
+                 {"point", std::to_string(points)}},
+                [over](const Reply&) { over(); }, {.failed = over, .loading = false});
+    };
+    if (end.won) afterSave(this, tell, {.failed = over});
+    else tell();
+}
