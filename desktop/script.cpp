@@ -6,6 +6,7 @@
 #include "desktop/driver.h"
 #include "desktop/player.h"
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/scene/scene.h"
 #include "server/server.h"
@@ -105,6 +106,12 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"story",
      {2, 2, Kind::Running,
       [](Script& it, const Words& words) { it.must(player::tell(words[0], it.whole(words[1]))); }}},
+    {"luck",
+     {1, 1, Kind::Running,
+      [](Script& it, const Words& words) {
+          seedRandom(static_cast<unsigned>(it.whole(words[0])));
+          server::seed(static_cast<unsigned>(it.whole(words[0])));
+      }}},
     {"wait", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.advance(it.number(words[0])); }}},
     {"tap",
      {1, 2, Kind::Running,

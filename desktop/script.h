@@ -22,6 +22,7 @@
 //     gold AMOUNT
 //     diamonds AMOUNT
 //     story NAME CHAPTER "zureziz", "zezad" or "sky" has been told so far
+//     luck NUMBER        what is drawn by chance from now on is the same each time
 //     wait SECONDS
 //     tap "TEXT"         or tap X Y, or tap #TAG
 //     drag X1 Y1 X2 Y2

@@ -111,7 +111,7 @@ static Reply fight(const Request& request, const std::string& name, bool pausesA
     reply["process"] = partyFight(party, giant, Steps::OfWhoWasHit, isFirstHalf ? pause : 1);
     reply["bufSuccess"] = isLifted ? 1 : 0;
     Json prize = drawPrize(name, giant.stands() ? -1 : mode);
-    addPrize(reply, prize);
+    if (!prize.isNull()) addPrize(reply, prize);
     if (number(prize, "number") == darkBox) addPrize(reply, drawPrize(name, mode, darkBox), "2");
     return reply;
 }

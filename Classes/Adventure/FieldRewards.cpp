@@ -54,6 +54,8 @@ constexpr int searching = 20;
 
 }  // namespace
 
+static bool isReef(FieldType type) { return isBetween(type, StarReef, StoneReef); }
+
 namespace FieldRewards {
 
 // --- cards and eggs ---------------------------------------------------------------------------------
@@ -91,6 +93,13 @@ static Item* molesEgg(FieldType type) {
     return egg;
 }
 
+static int drawSeaEgg(FieldType type) {
+    constexpr int eggs[][5] = {
+        {122, 123, 121, 121, 123}, {119, 120, 117, 117, 183}, {118, 118, 124, 115, 116}};
+    if (type == StarReef && roll(1000) < 5) return 188;
+    return eggs[static_cast<int>(type) - static_cast<int>(StarReef)][roll(5)];
+}
+
 static Item* getFoundEgg(const Exploration& way) {
     constexpr int first = 1, second = 21, any = -1, ordinary = 0, special = 1;
     auto draw = [&](std::string_view element, int group) {
@@ -98,6 +107,7 @@ static Item* getFoundEgg(const Exploration& way) {
     };
     std::string_view element = findsOf(way.type).element;
     if (way.type == UnderCastle) return Item::getEggByNo(way.room.reward - 1000);
+    if (isReef(way.type)) return Item::getEggByNo(drawSeaEgg(way.type));
     if (Item* egg = molesEgg(way.type)) return egg;
     if (way.type == CloudCastle) {
         if (ScenarioManager::getMyScenarioStatus() == searching && !Dragon::haveEgg(first))
@@ -118,7 +128,7 @@ static Item* getFoundEgg(const Exploration& way) {
 }
 
 bool hasEggs(FieldType type) {
-    return type == CloudCastle || type == UnderCastle || *findsOf(type).element != '\0';
+    return type == CloudCastle || type == UnderCastle || isReef(type) || *findsOf(type).element != '\0';
 }
 
 std::optional<Found> findEgg(const Exploration& way) {
@@ -202,9 +212,31 @@ static int drawDrink(const Exploration& way) {
     return 195 + roll(5);
 }
 
-static Prize drawPrize(const Exploration& way) {
-    constexpr int eventItem = 390, afterStory = 21;
+static int drawSeaItem(FieldType type) {
+    static constexpr struct {
+        int stones[2], drinks[3], own, eggPieces[4];
+    } finds[] = {{{11, 13}, {196, 198, 199}, 210, {333, 334, 343, 344}},
+                 {{14, 12}, {195, 198, 199}, 208, {338, 339, 348, 349}},
+                 {{84, 87}, {197, 198, 199}, 209, {353, 354, 358, 359}}};
+    const auto& reef = finds[static_cast<int>(type) - static_cast<int>(StarReef)];
+    int luck = roll(100);
+    return luck < 25 ? reef.stones[roll(2)]
+         : luck < 55 ? 301
+         : luck < 65 ? reef.drinks[roll(3)]
+         : luck < 95 ? reef.own
+                     : reef.eggPieces[roll(4)];
+}
+
+// On some days another thing lies where an item was.
+static std::optional<Prize> drawEventItem() {
+    constexpr int eventItem = 390;
     const GameManager* game = GameManager::getInstance();
+    if (game->event != 1 || roll(100) >= game->eventRate) return {};
+    return Prize{eventItem, (roll(3) + 1) * (Market::current().isSmall ? 2 : 1)};
+}
+
+static Prize drawPrize(const Exploration& way) {
+    constexpr int afterStory = 21;
     int story = ScenarioManager::getMyScenarioStatus(), step = TutorialManager::getBasicTutorialNum(),
         package = ScenarioManager::getScenarioPackage();
     if (isMapField(way.type) && story == 0 && (package == 1 || package == 3 || roll(100) < 66)) {
@@ -220,18 +252,16 @@ static Prize drawPrize(const Exploration& way) {
     if (story > afterStory && roll(10) == 0) return {pick(std::vector{150, 153, 155, 157, 179, 180})};
     if (int piece = drawEggPiece(way)) return {piece};
     if (int drink = drawDrink(way)) return {drink};
-    if (game->event == 1 && roll(100) < game->eventRate)
-        return {eventItem, (roll(3) + 1) * (Market::current().isSmall ? 2 : 1)};
-    return {item};
+    return drawEventItem().value_or(Prize{item});
 }
+
+static bool isEggPiece(int item) { return item >= 330 && item <= 359; }
 
 // False: the player doesn't have it.
 static bool store(const Prize& prize) {
-    constexpr int firstPiece = 330, lastPiece = 359;
     if (prize.item == storyItem) return true;  // the story has it
     if (prize.item == mapleLeaf) return GiftPoint::updateMapleCount(prize.amount), true;
-    if (prize.item >= firstPiece && prize.item <= lastPiece)
-        return Honor::onReceiveEggPiece(prize.item, prize.amount);
+    if (isEggPiece(prize.item)) return Honor::onReceiveEggPiece(prize.item, prize.amount);
     db::Scope scope;
     return Item::updateUserItemByNo(prize.item, prize.amount) &&
            (!prize.changedFor || Item::updateUserItemByNo(prize.changedFor, -1)) && scope.commit();
@@ -252,7 +282,18 @@ static std::optional<Found> give(const Prize& prize) {
     return found;
 }
 
+static std::optional<Found> findSeaItem(FieldType type) {
+    Reason reason(text(FightField::of(type).name));
+    Prize lying{drawSeaItem(type)}, prize = drawEventItem().value_or(lying);
+    if (prize.item != lying.item && isEggPiece(lying.item)) (void)store(lying);  // too rare to miss
+    std::optional<Found> found = give(prize);
+    if (found)
+        found->words = text("somethingZurezizGet", Item::getItemByNo(prize.item)->getName(), prize.amount);
+    return found;
+}
+
 std::optional<Found> findItem(const Exploration& way) {
+    if (isReef(way.type)) return findSeaItem(way.type);
     Reason reason(FightField::of(way.type).reason());
     if (way.type != UnderCastle) return give(drawPrize(way));
     int item = way.room.reward;

@@ -9,18 +9,25 @@
 
 bool GiantFigure::init(const Monster& monster, FieldType field, Pictures its) {
     pictures = std::move(its);
-    return MonsterFigure::init(monster, field, true);
+    if (pictures.ground.empty()) return MonsterFigure::init(monster, field, true);
+    stand(monster, "monster/" + monster.getPhotoUrl() + "/" + pictures.ground, pictures.poses + "1");
+    return true;
 }
 
 void GiantFigure::strike(Blow::Kind kind, double seconds) {
+    bool isFurious = isShielded && !pictures.fury.empty() && (kind == Blow::Normal || kind == Blow::Critical);
+    if (isFurious) return show(pictures.fury, pictures.furyEffect, 2, seconds);
     int blow = kind == Blow::Triple ? 4 : kind == Blow::Double ? 3 : 2;
-    show(std::to_string(blow), pictures.effects + format("at%d", blow), 2, seconds);
+    show(pictures.poses + std::to_string(blow), pictures.effects + format("at%d", blow), 2, seconds);
     if (kind != Blow::Triple) return;
     if (Sprite* second = striking->add(picture(pictures.effects + "at5"), {.scale = 2, .opacity = 0}))
         second->run(sequence(wait(seconds / 3), fadeIn(0), fadeOut(seconds * 2 / 3)));
 }
 
-void GiantFigure::raiseShield() { waiting->add(picture(pictures.shield), {.z = 1}); }
+void GiantFigure::raiseShield() {
+    isShielded = true;
+    waiting->add(picture(pictures.shield), {.z = 1});
+}
 
 // --- of bones
 // -----------------------------------------------------------------------------------------------

@@ -6,8 +6,10 @@
 // A giant made of pictures, with blows for one and for all. Some raise a shield, which then takes the blows.
 class GiantFigure : public MonsterFigure {
 public:
-    struct Pictures {
-        std::string effects, shield;  // where they are in the monster's folder
+    struct Pictures {  // where they are in the monster's folder
+        std::string poses, effects, shield;
+        std::string ground = "";                 // if it isn't that of all monsters
+        std::string fury = "", furyEffect = "";  // how it strikes from behind the shield
     };
     static GiantFigure* create(const Monster& monster, FieldType field, Pictures pictures) {
         return make<GiantFigure>(monster, field, std::move(pictures));
@@ -19,6 +21,7 @@ public:
 
 private:
     Pictures pictures;
+    bool isShielded = false;
 };
 
 // A monster of moving bones: it has "wait", "groggy", "hit" and "att1" to "att5".

@@ -25,19 +25,22 @@ static std::string groundOf(const Monster& monster, FieldType field, bool isBoss
 }
 
 bool MonsterFigure::init(const Monster& monster, FieldType field, bool boss) {
-    folder = "monster/" + monster.getPhotoUrl() + "/";
     isBoss = boss;
     strikesWide = !boss || field == Rainbow || isBetween(field, WarRainbow, Tree);
     hasManyStrikes = monster.getNo() == kraken || monster.getNo() == hydra;
 
+    stand(monster, groundOf(monster, field, boss), "1");
+    if (monster.getNo() == hydra) waiting->run(forever(moveBy(1.5, {0, -20}), moveBy(1.5, {0, 20})));
+    return true;
+}
+
+void MonsterFigure::stand(const Monster& monster, const std::string& ground, const std::string& pose) {
+    folder = "monster/" + monster.getPhotoUrl() + "/";
     setCascadeOpacity(true);
-    std::string ground = groundOf(monster, field, boss);
     add(ground.ends_with(".png") ? Sprite::file(ground) : Sprite::frame(ground));
     waiting = add(Node::create());
     waiting->setCascade(true, true);
-    waiting->add(picture("1"));
-    if (monster.getNo() == hydra) waiting->run(forever(moveBy(1.5, {0, -20}), moveBy(1.5, {0, 20})));
-    return true;
+    waiting->add(picture(pose));
 }
 
 Sprite* MonsterFigure::picture(const std::string& name) const { return Sprite::frame(folder + name); }

@@ -25,6 +25,7 @@ public:
 
 protected:
     Sprite* picture(const std::string& name) const;
+    void stand(const Monster& monster, const std::string& ground, const std::string& pose);
     void show(const std::string& pose, const std::string& blow, float scale, double seconds);
 
     std::string folder;  // of its pictures

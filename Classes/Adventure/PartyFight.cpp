@@ -13,6 +13,7 @@
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/GiftPoint.h"
+#include "Classes/Model/Player/Guild.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 
@@ -44,6 +45,11 @@ void PartyFight::goToMap() {
 }
 
 void PartyFight::goHome() {
+    if (rules.isVisit) Guild::updateMission("A", static_cast<int>(fieldType));
+    openMap();
+}
+
+void PartyFight::openMap() {
     fightStep = Busy;
     if (!rules.map) return Director::get().pop(fade(0.5));
     Screens::open(Screens::has(rules.map) ? rules.map : "Worldmap", fade(1));
@@ -52,7 +58,7 @@ void PartyFight::goHome() {
 // Nothing goes on here without the server.
 void PartyFight::giveUp(const char* why) {
     fightStep = Busy;
-    notice(why, whileAlive(this, [this] { goHome(); }));
+    notice(why, whileAlive(this, [this] { openMap(); }));
 }
 
 void PartyFight::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
@@ -178,6 +184,26 @@ void PartyFight::addGiant(Params& params) const {
     params.emplace_back("user_no", std::to_string(GameManager::getInstance()->getUserNo()));
 }
 
+void PartyFight::offerModes(float x, std::initializer_list<Mode> modes) {
+    fightStep = Busy;
+    say(text("chooseDifficulty"));
+    Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
+    for (const auto& [picture, number] : modes) {
+        auto choose = [this, number = number] {
+            child(choiceTag)->remove();
+            mode = number;
+            requestFight();
+        };
+        x += choice->add(MenuItemCustom::create(picture, choose), {.at = {x, choiceY}})->width() + 7;
+    }
+}
+
+void PartyFight::addMode(Params& params) const {
+    params.emplace_back("fight_mode", std::to_string(mode));
+    params.emplace_back("fight_state", hasPaused ? "1" : "0");
+    addGiant(params);
+}
+
 void PartyFight::requestFight() {
     fightStep = Busy;
     Params params;
@@ -206,6 +232,23 @@ void PartyFight::onReply(const Reply& reply) {
     blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
     if (Node* speedButton = child(speedTag)) speedButton->remove();
     startFight();
+}
+
+bool PartyFight::acceptHalf(const Reply& reply) {
+    for (size_t i = 0; i < party.size() && !hasPaused; ++i) {
+        Dragon& one = *party[i].dragon;
+        auto lent = [&](const char* value) { return reply.integer((value + std::to_string(i + 1)).c_str()); };
+        party[i].full = one.getHp() + one.getBonusHp();
+        party[i].extra = lent("dragonHp");
+        one.setHp(party[i].best());
+        party[i].showHp(0);
+        party[i].card->showStrength(one.getAtt() + one.getBonusAtt(), lent("dragonAtt"),
+                                    one.getDef() + one.getBonusDef(), lent("dragonDef"));
+    }
+    bool isLifted = reply.integer("bufSuccess") != 0;
+    if (isLifted) say(text("bufSucceeded"));
+    readReward(reply);
+    return isLifted;
 }
 
 // --- blow by blow
@@ -317,7 +360,8 @@ void PartyFight::heal(Member& member) {
                     : member.heals >= rules.heals ? rules.noMoreHeals
                                                   : nullptr;
     if (why) return say(text(why));
-    if (!Item::updateUserItemByNo(stone, -1, rules.reason)) return notice("systemError");
+    if (!Item::updateUserItemByNo(stone, -1, rules.healReason ? rules.healReason : rules.reason))
+        return notice("systemError");
     ++member.heals;
     member.dragon->setHp(std::min(hp + life, member.best()));
     member.showHp(0.5);
@@ -348,8 +392,14 @@ void PartyFight::showFightWin() {
 void PartyFight::showFightLose() {
     clearParty();
     onLost();
-    say(text("lostEscaped", monster->getName(), text(FightField::of(fieldType).name)));
+    say(text("lostEscaped", monster->getName(),
+             text(rules.place ? rules.place : FightField::of(fieldType).name)));
     fightStep = reward ? FindItem : Home;
+}
+
+void PartyFight::riskStun() {
+    if (escapesStun(*dragon, false)) notice("adventureCommentMsg");
+    else dragon->updateDStun(1);
 }
 
 // --- what it brings
@@ -385,6 +435,11 @@ std::optional<FieldRewards::Found> PartyFight::showReward() const {
     if (!item) return {};
     return {{text("somethingZurezizGet", item->getName(), reward->amount),
              format("item/large/%s.png", item->getPhotoUrl().c_str())}};
+}
+
+FieldRewards::Gain PartyFight::gain() const {
+    bool isCard = reward && reward->kind == Reward::Card;
+    return isCard && !rules.cardsTeach ? FieldRewards::Gain{.words = text("getExp", 1)} : Adventure::gain();
 }
 
 void PartyFight::showCard() {

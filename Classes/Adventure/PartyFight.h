@@ -21,10 +21,14 @@ struct PartyRules {
     int heals = 3;                             // of each dragon
     const char* noMoreHeals = "zurezizElementFailMsg4";
 
-    bool speaks = false;        // the monster has words of its own for each blow
-    const char* reason;         // of what the fight brings and takes, in the movement log
-    const char* map;            // the screen that it leads back to; null: the one that it lies over
-    bool countsAsGift = false;  // fights fill the gauge of gifts
+    bool speaks = false;               // the monster has words of its own for each blow
+    std::string reason;                // of what the fight brings and takes, in the movement log
+    const char* healReason = nullptr;  // of the stones, if it's another one
+    const char* place = nullptr;       // where it is, if not the field's name
+    bool cardsTeach = true;            // who wins a card learns from the fight as well
+    const char* map;                   // the screen that it leads back to; null: the one that it lies over
+    bool isVisit = false;              // that a guild's mission counts
+    bool countsAsGift = false;         // fights fill the gauge of gifts
 };
 
 // Three dragons against a giant. The player chooses who comes along, a server computes the fight, and the
@@ -74,25 +78,37 @@ protected:
 
     void showMonster() override;
     void setMonsterInfo() override;
+    FieldRewards::Gain gain() const override;
     int exitStep() const override { return Home; }
     void goToMap() override;
     void goHome();
 
     static constexpr float choiceY = 230;  // above the words
 
+    struct Mode {
+        const char* picture;
+        int number;
+    };
+    void offerModes(float x, std::initializer_list<Mode> modes);  // how hard it shall be
     void requestFight();
+    void addMode(Params& params) const;   // and which half it is, and the giant
     void addGiant(Params& params) const;  // "zureZizHp" ... and the player's number
     void readReward(const Reply& reply);  // and gives it
+    // What the elements lend as the fight begins, and the reward. True: the elements help each other.
+    bool acceptHalf(const Reply& reply);
+    void riskStun();  // of the main dragon
     void moveLog(float y);
 
     PartyRules rules{};
     std::array<Member, 3> party;
     std::optional<Reward> reward;  // of the last reply
     bool hasPaused = false;        // the server is told what the dragons have left
+    int mode = 1;
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
     void giveUp(const char* why);
+    void openMap();
     void askForFriends();
     void askForBots(PartyLists lists);
     void pickTeam(PartyLists lists);

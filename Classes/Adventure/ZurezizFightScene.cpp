@@ -1,10 +1,8 @@
 #include "Classes/Adventure/ZurezizFightScene.h"
 
 #include "Classes/Adventure/GiantFigure.h"
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -36,46 +34,16 @@ MonsterFigure* ZurezizFightScene::makeFigure() {
 void ZurezizFightScene::onGiant(const Reply& reply) { hasHell = reply.integer("showMode") != 0; }
 
 void ZurezizFightScene::showFightRunBtn() {
-    fightStep = Busy;
-    say(text("chooseDifficulty"));
-    static constexpr struct {
-        const char* picture;
-        int mode;
-    } choices[] = {{"language/dark_nomal", 1}, {"language/dark_hard", 0}, {"language/dark_hell", 2}};
-    Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
-    float x = 495;
-    for (auto& [picture, level] : choices) {
-        if (level == 2 && !hasHell) continue;
-        auto choose = [this, level = level] {
-            child(choiceTag)->remove();
-            mode = level;
-            requestFight();
-        };
-        x += choice->add(MenuItemCustom::create(picture, choose), {.at = {x, choiceY}})->width() + 7;
-    }
+    constexpr Mode normal{"language/dark_nomal", 1}, hard{"language/dark_hard", 0},
+        hell{"language/dark_hell", 2};
+    if (hasHell) offerModes(495, {normal, hard, hell});
+    else offerModes(495, {normal, hard});
 }
 
-void ZurezizFightScene::addParams(Params& params) {
-    params.emplace_back("fight_mode", std::to_string(mode));
-    params.emplace_back("fight_state", hasPaused ? "1" : "0");
-    addGiant(params);
-}
+void ZurezizFightScene::addParams(Params& params) { addMode(params); }
 
-// What the elements lend is added once, as the fight begins.
 bool ZurezizFightScene::accept(const Reply& reply) {
-    for (size_t i = 0; i < party.size() && !hasPaused; ++i) {
-        Dragon& one = *party[i].dragon;
-        auto lent = [&](const char* value) { return reply.integer((value + std::to_string(i + 1)).c_str()); };
-        party[i].full = one.getHp() + one.getBonusHp();
-        party[i].extra = lent("dragonHp");
-        one.setHp(party[i].best());
-        party[i].showHp(0);
-        party[i].card->showStrength(one.getAtt() + one.getBonusAtt(), lent("dragonAtt"),
-                                    one.getDef() + one.getBonusDef(), lent("dragonDef"));
-    }
-    hasSucceeded = reply.integer("bufSuccess") != 0;
-    if (hasSucceeded) say(text("bufSucceeded"));
-    readReward(reply);
+    hasSucceeded = acceptHalf(reply);
     UserStatus::updatePortalOpen(0);
     return true;
 }
@@ -90,7 +58,4 @@ void ZurezizFightScene::showFightWin() {
 // It teaches no more than a walk.
 FieldRewards::Gain ZurezizFightScene::gain() const { return FieldRewards::getDragonExp(way(), false); }
 
-void ZurezizFightScene::onLost() {
-    if (escapesStun(*dragon, false)) notice("adventureCommentMsg");
-    else dragon->updateDStun(1);
-}
+void ZurezizFightScene::onLost() { riskStun(); }

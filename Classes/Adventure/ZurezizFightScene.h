@@ -22,7 +22,6 @@ protected:
     FieldRewards::Gain gain() const override;
 
 private:
-    int mode = 1;
     bool hasHell = false;       // the hardest way to fight
     bool hasSucceeded = false;  // the dragons' elements help each other
 };

@@ -9,14 +9,12 @@
 // Whoever builds one takes it off this list.
 static constexpr std::string_view toCome[] = {
     "AdventureRaidScene",
-    "DarovAdventure",
     "GuildBoardLayer",
     "GuildBufLayer",
     "GuildBufUpgradePopup",
     "GuildMissionLayer",
     "GuildShopLayer",
     "GuildStorageLayer",
-    "RUzeviFightScene",
     "RaidLayer",
     "SkyCastleScenarioLayer",
     "SkyFieldAdventureScene",

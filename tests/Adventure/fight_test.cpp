@@ -147,7 +147,7 @@ TEST_F(GivenFights, InjuriesOfTheWarHealByItsClock) {
 
 TEST_F(Fights, NobodySpeaksOfEggsWhereThereAreNone) {
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_RANDOM WHERE RAND_KEY = 'ADV' AND VAL <> '4'"));
-    explore(FieldType::StarReef, Adventure::Explore);
+    explore(FieldType::UnderDungeon, Adventure::Explore);
     goOn();
     see(text("nothing"));
 }

@@ -18,13 +18,14 @@ protected:
         becomeExperienced();
     }
 
-    static void serverSays(const std::string& steps, const std::string& reward) {
-        server::reply("zureziz/join_zureziz.php", R"({"process":[)" + steps + "]," + reward + "}");
+    static void serverSays(const std::string& steps, const std::string& reward,
+                           const char* path = "zureziz/join_zureziz.php") {
+        server::reply(path, R"({"process":[)" + steps + "]," + reward + "}");
     }
 
-    void begin() {
+    void begin(ScreenName fight = "ZurezizFightScene", const char* mode = "language/dark_nomal") {
         UserStatus::updatePortalOpen(1);
-        Screens::open("ZurezizFightScene", {});
+        Screens::open(fight, {});
         advance(0.1);
         scene = Director::get().running();
         goOn();
@@ -35,7 +36,7 @@ protected:
         tap("language/bt_tag_start");
         settle();
         EXPECT_THAT(look::overlaps(), testing::IsEmpty());
-        tap("language/dark_nomal");
+        tap(mode);
         settle(20);
     }
     // One tap ends what is being written, the next goes on.
@@ -96,6 +97,26 @@ TEST_F(PartyFights, ThereIsAlwaysAWayBack) {
         playToTheEnd();
         Dragon::updateStunAllOff();
     }
+}
+
+TEST_F(PartyFights, TheQueensDiamondGoesWithTheFirstAnswer) {
+    constexpr auto path = "darov/join_ruzevi2.php",
+                   reward = R"("rewardType":"GEM","rewardNo":35,"rewardAmount":1)";
+    constexpr int forDiamond = 1;
+    ASSERT_TRUE(player::setDiamonds(2));
+    serverSays("", reward, path);
+    begin({"RUzeviFightScene", forDiamond}, "adventure/g_nomal");
+    playToTheEnd();
+    EXPECT_EQ(UserStatus::getCash(), 2);
+
+    serverSays(R"({"att":"P","attDragon":1,"type":"C1","damage":3360,"hp":1440})", reward, path);
+    begin({"RUzeviFightScene", forDiamond}, "adventure/g_nomal");
+    EXPECT_EQ(UserStatus::getCash(), 1);
+    serverSays(R"({"att":"P","attDragon":2,"type":"D","damage":1440,"hp":0})", reward, path);
+    tap("language/bt_battle_start");
+    settle(20);
+    playToTheEnd();
+    EXPECT_EQ(UserStatus::getCash(), 1);
 }
 
 }  // namespace

@@ -44,12 +44,12 @@ TEST_F(Rewards, EggsAndCardsAreOfTheFieldsElement) {
             ASSERT_TRUE(FieldRewards::findCard(way(field))) << element;
             EXPECT_EQ(Dragon::getDragon(Card::getCard(lastNo("CARD"))->dragon)->getTypeStr(), element);
         }
-    EXPECT_FALSE(FieldRewards::findEgg(way(StarReef)));
+    EXPECT_FALSE(FieldRewards::findEgg(way(UnderDungeon)));
 }
 
 TEST_F(Rewards, WhatIsFoundIsInTheBag) {
-    for (FieldType field :
-         {Forest, Beach, FireMountain, SnowMountain, CloudCastle, Rainbow, Altar, Tomb, Tree})
+    for (FieldType field : {Forest, Beach, FireMountain, SnowMountain, CloudCastle, Rainbow, Altar, Tomb,
+                            Tree, StarReef, SeaVolcano, StoneReef})
         for (int monster : {0, 3}) {
             int before = db::value("test", "SELECT count(*) FROM TB_USE_LOG2", 0);
             for (int i = 0; i < 20; ++i) EXPECT_TRUE(FieldRewards::findItem(way(field, monster)));
