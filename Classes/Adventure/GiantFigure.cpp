@@ -7,26 +7,32 @@
 // --- of pictures
 // --------------------------------------------------------------------------------------------
 
+static std::string in(const std::string& folder, const std::string& name) {
+    return folder.empty() ? name : folder + '/' + name;
+}
+
 bool GiantFigure::init(const Monster& monster, FieldType field, Pictures its) {
     pictures = std::move(its);
     if (pictures.ground.empty()) return MonsterFigure::init(monster, field, true);
-    stand(monster, "monster/" + monster.getPhotoUrl() + "/" + pictures.ground, pictures.poses + "1");
+    stand(monster, "monster/" + monster.getPhotoUrl() + "/" + in(pictures.ground, "bg"),
+          in(pictures.poses, "1"));
     return true;
 }
 
 void GiantFigure::strike(Blow::Kind kind, double seconds) {
-    bool isFurious = isShielded && !pictures.fury.empty() && (kind == Blow::Normal || kind == Blow::Critical);
-    if (isFurious) return show(pictures.fury, pictures.furyEffect, 2, seconds);
     int blow = kind == Blow::Triple ? 4 : kind == Blow::Double ? 3 : 2;
-    show(pictures.poses + std::to_string(blow), pictures.effects + format("at%d", blow), 2, seconds);
+    std::string last = in(pictures.effects, "at5");
+    if (blow == 2 && isShielded && !pictures.ground.empty())
+        return show(in(pictures.ground, "5"), last, 2, seconds);
+    show(in(pictures.poses, std::to_string(blow)), in(pictures.effects, format("at%d", blow)), 2, seconds);
     if (kind != Blow::Triple) return;
-    if (Sprite* second = striking->add(picture(pictures.effects + "at5"), {.scale = 2, .opacity = 0}))
+    if (Sprite* second = striking->add(picture(last), {.scale = 2, .opacity = 0}))
         second->run(sequence(wait(seconds / 3), fadeIn(0), fadeOut(seconds * 2 / 3)));
 }
 
 void GiantFigure::raiseShield() {
     isShielded = true;
-    waiting->add(picture(pictures.shield), {.z = 1});
+    waiting->add(picture(in(pictures.ground, pictures.shield)), {.z = 1});
 }
 
 // --- of bones

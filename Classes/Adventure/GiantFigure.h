@@ -6,10 +6,11 @@
 // A giant made of pictures, with blows for one and for all. Some raise a shield, which then takes the blows.
 class GiantFigure : public MonsterFigure {
 public:
-    struct Pictures {  // where they are in the monster's folder
-        std::string poses, effects, shield;
-        std::string ground = "";                 // if it isn't that of all monsters
-        std::string fury = "", furyEffect = "";  // how it strikes from behind the shield
+    struct Pictures {
+        std::string shield;
+        // The folders in the monster's own; empty: that itself. Who has a ground there strikes otherwise from
+        // behind the shield.
+        std::string poses = "", effects = "", ground = "";
     };
     static GiantFigure* create(const Monster& monster, FieldType field, Pictures pictures) {
         return make<GiantFigure>(monster, field, std::move(pictures));

@@ -51,13 +51,9 @@ Monster* RUzeviFightScene::meet() {
 }
 
 MonsterFigure* RUzeviFightScene::makeFigure() {
-    return GiantFigure::create(*monster, fieldType,
-                               {.poses = "main/",
-                                .effects = "effect/",
-                                .shield = "bg/ruzevi_shield",
-                                .ground = "bg/bg",
-                                .fury = "bg/5",
-                                .furyEffect = "effect/at5"});
+    return GiantFigure::create(
+        *monster, fieldType,
+        {.shield = "ruzevi_shield", .poses = "main", .effects = "effect", .ground = "bg"});
 }
 
 void RUzeviFightScene::showFightRunBtn() {
