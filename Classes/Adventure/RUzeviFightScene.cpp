@@ -3,7 +3,6 @@
 #include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/draw/sprite.h"
@@ -64,11 +63,10 @@ void RUzeviFightScene::showFightRunBtn() {
 void RUzeviFightScene::addParams(Params& params) { addMode(params); }
 
 bool RUzeviFightScene::accept(const Reply& reply) {
-    db::Scope scope;
     bool isDue = kind == ForDiamond && !hasPaused;
     if (isDue && (UserStatus::getCash() < 1 || !UserStatus::updateCash(-1, "RUzevi 전투"))) return false;
     acceptHalf(reply);
-    return scope.commit();
+    return true;
 }
 
 void RUzeviFightScene::onLost() {
