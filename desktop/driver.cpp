@@ -297,6 +297,15 @@ void Driver::back() {
     advance(moment);
 }
 
+void Driver::listen(std::string_view what, Where where) {
+    constexpr int most = 600;
+    for (int taps = 0; !isSeen(what); ++taps) {
+        if (taps == most) fail("nobody says " + quoted(what) + screenNow(), where);
+        tap(Point{200.0f + 7 * static_cast<float>(taps % 50), 60.0f + static_cast<float>(taps % 31)});
+        advance(0.5);
+    }
+}
+
 // --- what a person sees -----------------------------------------------------------------------------------
 
 bool Driver::isSeen(std::string_view what) const {

@@ -48,6 +48,7 @@ public:
     void drag(Point from, Point to, double seconds = 0.3);
     void type(std::string_view text, Where where = {});  // "\n" is the return key, "\b" erases
     void back();
+    void listen(std::string_view what, Where where = {});  // taps through what people say until this is said
 
     bool isSeen(std::string_view what) const;
     void see(std::string_view what, Where where = {});

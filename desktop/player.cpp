@@ -4,6 +4,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -52,7 +53,7 @@ bool tell(std::string_view story, int chapter) {
                              "WHERE NOT EXISTS (SELECT 1 FROM TB_ZEZAD_SCENARIO)",
                              "UPDATE TB_ZEZAD_SCENARIO SET STATUS = ?", chapter);
     int number = story == "zureziz" ? 1 : story == "sky" ? 5 : 0;
-    return number &&
+    return number && (story != "sky" || ScenarioManager::updateScenarioParameter(0)) &&
            db::exec("player::tell", "INSERT OR REPLACE INTO TB_SCENARIOS VALUES (?, ?)", number, chapter);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 #include "server/server.h"
 
@@ -112,6 +113,12 @@ const std::map<std::string, Kind, std::less<>> kinds{
           seedRandom(static_cast<unsigned>(it.whole(words[0])));
           server::seed(static_cast<unsigned>(it.whole(words[0])));
       }}},
+    {"setting",
+     {2, 2, Kind::Running,
+      [](Script& it, const Words& words) {
+          settings::set(words[0], it.whole(words[1]));
+          settings::flush();
+      }}},
     {"wait", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.advance(it.number(words[0])); }}},
     {"tap",
      {1, 2, Kind::Running,
@@ -137,6 +144,7 @@ const std::map<std::string, Kind, std::less<>> kinds{
       }}},
     {"type", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.type(words[0]); }}},
     {"back", {0, 0, Kind::Running, [](Script& it, const Words&) { it.back(); }}},
+    {"listen", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.listen(words[0]); }}},
     {"see", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.see(words[0]); }}},
     {"gone", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.gone(words[0]); }}},
     {"page", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.closePage(words[0]); }}},

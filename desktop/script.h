@@ -23,6 +23,7 @@
 //     diamonds AMOUNT
 //     story NAME CHAPTER "zureziz", "zezad" or "sky" has been told so far
 //     luck NUMBER        what is drawn by chance from now on is the same each time
+//     setting NAME VALUE   what the game has stored, as the fights that a story waits for
 //     wait SECONDS
 //     tap "TEXT"         or tap X Y, or tap #TAG
 //     drag X1 Y1 X2 Y2
@@ -30,6 +31,7 @@
 //     release X Y
 //     type "TEXT"        \n is the return key, \b erases
 //     back
+//     listen "TEXT"      taps through what people say until this is said
 //     see "TEXT"
 //     gone "TEXT"
 //     page "TEXT"        sees a web page whose address has that text, and closes it

@@ -16,7 +16,6 @@ static constexpr std::string_view toCome[] = {
     "GuildShopLayer",
     "GuildStorageLayer",
     "RaidLayer",
-    "SkyCastleScenarioLayer",
     "SkyFieldAdventureScene",
     "SkyMazeLobbyScene",
     "SkySlayerBattleScene",

@@ -19,6 +19,7 @@
 static const Screen screen{"SkyCastleScene", SkyCastleScene::scene};
 
 static constexpr int level = 40, wayBack = 1;
+static constexpr const char* story = "SkyCastleScenarioLayer";
 static constexpr double drift = 5;  // seconds each way
 
 // --- the places -------------------------------------------------------------------------------------------
@@ -32,6 +33,7 @@ struct SkyCastleScene::Building {
     Transition way = fade(1, white);
 };
 
+// Each can be tapped at its sign, too.
 const SkyCastleScene::Building SkyCastleScene::buildings[] = {
     {{skyStory::Tower, {680, 280}, {170, 200}, "language/name_sky6", {710, 350}, level},
      "bg_sky_tower",
@@ -39,10 +41,10 @@ const SkyCastleScene::Building SkyCastleScene::buildings[] = {
     {{skyStory::Palace, {290, 300}, {200, 200}, "language/name_sky1", {220, 350}, level},
      "sky_castle",
      "SkyMazeLobbyScene"},
-    {{skyStory::Spirits, {450, 370}, {80, 100}, "language/name_sky2", {450, 430}},
+    {{skyStory::Spirits, {450, 385}, {80, 130}, "language/name_sky2", {450, 430}},
      nullptr,
      "SkySpiritPalaceScene"},
-    {{skyStory::Beast, {300, 130}, {100, 100}, "language/name_sky7", {350, 170}, level},
+    {{skyStory::Beast, {325, 135}, {150, 110}, "language/name_sky7", {350, 170}, level},
      "sky_palace_under_name",
      "SkySlayerBattleScene",
      FieldType::UnderPalace,
@@ -52,7 +54,7 @@ const SkyCastleScene::Building SkyCastleScene::buildings[] = {
      nullptr,
      FieldType::RuinedCastle,
      true},
-    {{skyStory::Plain, {520, 210}, {135, 100}, "language/name_sky5", {540, 290}, level},
+    {{skyStory::Plain, {520, 235}, {135, 150}, "language/name_sky5", {540, 290}, level},
      "bg_dryplain",
      nullptr,
      FieldType::DryPlain,
@@ -71,16 +73,14 @@ bool SkyCastleScene::init() {
     addBirds();
     for (const Building& building : buildings)
         addSpot(building.spot, [this](MenuItem* spot) { clickFieldBtn(spot); });
-    addSpot({wayBack, {width() / 2, 35}, {150, 70}, "language/Area_1", {width() / 2 + 15, 62}},
+    addSpot({wayBack, {width() / 2, 42}, {150, 70}, "language/Area_1", {width() / 2 + 15, 62}},
             [this](MenuItem* spot) { clickFieldBtn(spot); });
     addArrow("worldmap/arrow4", {width() / 2, 27}, {0, -10});
     addBars(PlaceAtSeeStatus::SkyCastle);
-    bool goesOn = skyStory::goesOnAtOnce();
-    checkQuestMark();
-    run(call([=, this] {
-        if (goesOn && tellOver(this, "SkyCastleScenarioLayer")) return;
-        begin();
+    run(call([this, goesOn = skyStory::goesOnAtOnce()] {
+        if (!goesOn || !tellOver(this, story)) begin();
     }));
+    checkQuestMark();
     askTower();
     return true;
 }
@@ -184,16 +184,15 @@ void SkyCastleScene::clickFieldBtn(MenuItem* spot) {
     else open(*building);
 }
 
-void SkyCastleScene::tellStory() {
-    if (!tellOver(this, "SkyCastleScenarioLayer")) notice("notBuiltYet");
-}
-
 void SkyCastleScene::open(const Building& building) {
     auto place = static_cast<skyStory::Place>(building.spot.tag);
     if (!skyStory::isOpen(place)) return notice("sky_scenario_notclear");
     bool goesOn = skyStory::goesOnAt(place);
     if (place == skyStory::Palace && goesOn) return Screens::open("SkyPalaceScene", building.way);
-    if (place == skyStory::Tower && goesOn) return tellStory();
+    if (place == skyStory::Tower && goesOn) {
+        tellOver(this, story);
+        return;
+    }
 
     if (building.spot.level) {
         if (!Dragon::getVisibleDragon()) return notice("noDragon");
@@ -204,7 +203,8 @@ void SkyCastleScene::open(const Building& building) {
     int chapter = ScenarioManager::getSkyCastleScenarioStatus();
     if (goesOn) {
         if (chapter == firstDescent) (void)ScenarioManager::updateScenarioParameter(1);
-        return tellStory();
+        tellOver(this, story);
+        return;
     }
     bool isField = !building.screen || (place == skyStory::Beast && chapter == searchBelow) ||
                    (place == skyStory::Mine && chapter < guildMine);

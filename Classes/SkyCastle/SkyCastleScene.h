@@ -23,5 +23,4 @@ private:
     void hearOfTower(const Reply& reply);
     void open(const Building& building);
     void explore(const Building& building);
-    void tellStory();
 };

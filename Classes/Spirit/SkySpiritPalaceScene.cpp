@@ -1,6 +1,5 @@
 #include "Classes/Spirit/SkySpiritPalaceScene.h"
 
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Common/Widgets.h"
@@ -85,9 +84,6 @@ bool SkyPalaceScene::init() {
     SoundManager::getInstance()->playBackgroundMusic("BGM/Sky_Chamber.mp3", true);
     add(Sprite::file("bg_sky_castle.jpg"), {.at = getContentSize().middle()});
     addWayBack(this);
-    if (!skyStory::goesOnInHall()) return true;
-    run(call([this] {
-        if (!tellOver(this, "SkyCastleScenarioLayer")) notice("notBuiltYet");
-    }));
+    if (skyStory::goesOnInHall()) run(call([this] { tellOver(this, "SkyCastleScenarioLayer"); }));
     return true;
 }

@@ -43,8 +43,9 @@ TEST_F(SkyCastle, HectorTakesATicketIfThereIsOne) {
         Screens::openWindow("EnterSkyCastlePopup");
         see("Hector wants");
         tap("OK");
-        see("language/name_sky2");
+        see("Thank you");
         EXPECT_EQ(Item::getItemInfo(415), 0);
+        Screens::open("SkyCastleScene");
         tap("language/name_sky6");
         see("led you here yet");
         tap("OK");

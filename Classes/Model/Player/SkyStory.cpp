@@ -11,8 +11,8 @@
 namespace skyStory {
 
 static constexpr const char *summonKey = "spirit_scenario", *enhanceKey = "enhance_scenario",
-                            *towerKey = "scenario_27", *beastKey = "sky_boss_clear";
-static constexpr int spiritCoin = 401, crystal = 413;
+                            *towerKey = "scenario_27", *beastKey = "sky_boss_clear", *coinsKey = "devine_get";
+static constexpr int crystal = 413;
 
 static int chapter() { return ScenarioManager::getSkyCastleScenarioStatus(); }
 static int parameter() { return ScenarioManager::getScenarioParameter(); }
@@ -59,7 +59,7 @@ bool goesOnAt(Place place) {
         return now == 12 || (now == 13 && atLeast(3, "flying", "harpy", "ninja")) ||
                (now == 14 && atLeast(30, "adventure_field"));
     case Mine:
-        return now == 2 || (now == 3 && Item::getItemInfo(spiritCoin) > 9) || now == 4 ||
+        return now == 2 || (now == 3 && Item::getItemInfo(coin) > 9) || now == 4 ||
                (now == 5 && isDone("field1B") && parameter() == 1) || (now == 18 && parameter() == 0) ||
                now == 19;
     }
@@ -116,21 +116,15 @@ bool goesOnAtOnce() {
                                      {26, Part::any, beastKey},
                                      {27, Part::any, "gauge_full"}};
     repairParameter();
-    auto part = std::ranges::find_if(parts, &Part::isNow);
-    if (part == std::end(parts)) return false;
-    if (part->key == beastKey) store(beastKey, 0);
-    return true;
+    return std::ranges::any_of(parts, &Part::isNow);
 }
 
 // --- the marks --------------------------------------------------------------------------------------------
 
 std::optional<Mark> mark() {
+    if (goesOnInHall()) return Mark{Palace};
     int now = chapter();
     switch (now) {
-    case 1:
-    case 6:
-    case 11:
-    case 17: return Mark{Palace};
     case 2:
     case 3:
     case 19: return Mark{Mine};
@@ -145,7 +139,7 @@ std::optional<Mark> mark() {
     case 14: return Mark{Plain, counted("adventure_field") > 29 ? 3 : 0};
     case 15: return counted("field2B") ? std::nullopt : std::optional(Mark{Plain, 3});
     case summons:
-    case enhances: return Mark{goesOnInHall() ? Palace : Spirits};
+    case enhances: return Mark{Spirits};
     case 22: return Mark{Tower};
     case 23: return Mark{Tower, 4};
     case 24: return Mark{Beast};
@@ -171,6 +165,15 @@ void towerBeginsAnew() {
     if (int now = chapter(); now != 23 && now != 26) return;
     (void)ScenarioManager::updateScenarioParameter(0);
     store(towerKey, 0);
+}
+
+void fightsTold() {
+    for (const char* key : {towerKey, beastKey}) store(key, 0);
+}
+
+void takeFirstCoins() {
+    constexpr int present = 500;
+    if (!isDone(coinsKey) && Item::updateUserItemByNo(coin, present)) store(coinsKey, 1);
 }
 
 }  // namespace skyStory

@@ -18,7 +18,7 @@ enum Place { Tower = 3, Palace, Spirits, Beast, Ruins, Plain, Mine };
 bool isOpen(Place place);
 bool goesOnAt(Place place);  // there is something to tell when the player comes there
 bool goesOnInHall();         // of the palace: likewise
-bool goesOnAtOnce();         // on the map itself; asked once for each visit
+bool goesOnAtOnce();         // on the map itself
 
 struct Mark {
     Place place;
@@ -29,5 +29,9 @@ std::optional<Mark> mark();
 void beatCobra();        // the tower's last
 void towerBeginsAnew();  // also for the dragons: spells, madness and ghost water go
 void clearTower();       // only that
+void fightsTold();       // the victories that these chapters waited for count no more
+
+constexpr int coin = 401;  // spirits are paid with them
+void takeFirstCoins();     // a present of the miners, once
 
 }  // namespace skyStory
