@@ -26,7 +26,6 @@ static constexpr std::string_view toCome[] = {
     "WarPrologueScene",
     "WarShop",
     "WarWorldmap",
-    "WonderSellerScene",
 };
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;

@@ -1,7 +1,6 @@
 #include "Classes/Shop/Shop.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TabGroup.h"
@@ -26,8 +25,6 @@ static const Screen screen{"Shop", [](int place, int needs) {
                                                         static_cast<UserNeeds>(needs ? needs : 1));
                            }};
 
-static constexpr auto font = "fonts/shop_money.fnt";
-
 Scene* Shop::createScene(PlaceAtSeeStatus from, UserNeeds needs) { return Scene::of(create(from, needs)); }
 
 // What is open at first.
@@ -50,10 +47,7 @@ bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
     add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
     addBoxes();
     addButtons();
-    npcLabel =
-        add(AnimatedLabel::create(
-                "", {.size = 16, .bold = true, .box = {276, 77}, .vertical = VerticalAlign::Center}, 0, 0.03),
-            {.at = {18, 14}, .anchor = {0, 0}, .z = 1});
+    addKeeper();
     addGrid();
     follow(this, [this] { showBalances(); });
     tabs->choose(departmentFor(needs));
@@ -62,10 +56,6 @@ bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
 }
 
 // --- the player's balances ----------------------------------------------------------------------------
-
-PictureLabel* Shop::addBalance(Node* box, Point at) {
-    return box->add(PictureLabel::create("", font), {.at = at, .anchor = {1, 0.5f}, .scale = 0.8f});
-}
 
 void Shop::addBoxes() {
     goldBox = add(Sprite::frame("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
@@ -110,11 +100,6 @@ void Shop::addButtons() {
     menu->add(tradeButton, {.at = below});
     cashButton = menu->add(MenuItemCustom::create("language/bt_cashcharge", [this] { onClickCashBtn(); }),
                            {.at = below});
-}
-
-void Shop::say(std::string_view text, Color color) {
-    npcLabel->setColor(color);
-    npcLabel->setString(text, 0);
 }
 
 void Shop::showShop(const Department& department) {

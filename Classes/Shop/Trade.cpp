@@ -6,6 +6,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
 
 #include <algorithm>
 
@@ -17,13 +18,14 @@ Purse Purse::payingFor(const Item& good, const Department& department) {
         return {Stones, Item::elementNo.at(static_cast<size_t>(element - 1))};
     if (department.kind != Department::Diamonds) return {Gold};
     if (good.getMoneyType() == "SOCCER") return {Balls, goods::eventBall};
-    return {Diamonds};
+    return {.kind = Diamonds, .reason = "캐쉬샵 구매"};
 }
 
 int Purse::balance() const {
     switch (kind) {
     case Gold: return UserStatus::getMoney();
     case Diamonds: return UserStatus::getCash();
+    case WarMoney: return WarManager::getWarMoney();
     default: return Item::getItemInfo(item);
     }
 }
@@ -31,9 +33,11 @@ int Purse::balance() const {
 bool Purse::pay(int64_t cost) const {
     if (cost > balance()) return false;
     int price = static_cast<int>(cost);
+    Reason why(reason ? reason : Reason::now());
     switch (kind) {
     case Gold: return UserStatus::updateMoney(-price);
-    case Diamonds: return UserStatus::updateCash(-price, "캐쉬샵 구매");
+    case Diamonds: return UserStatus::updateCash(-price);
+    case WarMoney: return WarManager::updateWarMoney(-price);
     default: return Item::updateUserItemByNo(item, -price);
     }
 }
@@ -84,15 +88,19 @@ static bool isForSale(const Item& good, const Purse& purse) {
     return !seller.empty() && (purse.kind != Purse::Gold || (seller != "ETC" && good.getTypeStr() != "ETC"));
 }
 
-std::optional<std::string> trade::buy(const Item& good, int count, int64_t unitPrice, const Purse& purse) {
+std::optional<std::string> trade::exchange(const Item& good, int count, int64_t price, const Purse& purse) {
     constexpr int eggHonor = 21;
-    if (!isForSale(good, purse)) return {};
     bool raisedHonor = false;
     db::Scope scope;
     auto bought = give(good, count, raisedHonor);
-    if (!bought || !purse.pay(unitPrice * count) || !scope.commit()) return {};
+    if (!bought || !purse.pay(price) || !scope.commit()) return {};
     if (raisedHonor) screenHooks.honorReached(eggHonor);
     return bought;
+}
+
+std::optional<std::string> trade::buy(const Item& good, int count, int64_t unitPrice, const Purse& purse) {
+    if (!isForSale(good, purse)) return {};
+    return exchange(good, count, unitPrice * count, purse);
 }
 
 bool trade::sell(const Department& department, int no, int count) {

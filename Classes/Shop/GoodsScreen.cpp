@@ -1,0 +1,107 @@
+#include "Classes/Shop/GoodsScreen.h"
+
+#include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/Buttons.h"
+#include "Classes/Common/DealShade.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/Util.h"
+
+#include <algorithm>
+
+static constexpr auto font = "fonts/shop_money.fnt";
+static constexpr int columns = 3;
+
+// --- what stands around the goods -------------------------------------------------------------------------
+
+void GoodsScreen::addKeeper() {
+    TextStyle style{.size = 16, .bold = true, .box = {276, 77}, .vertical = VerticalAlign::Center};
+    npcLabel = add(AnimatedLabel::create("", style, 0, 0.03), {.at = {18, 14}, .anchor = {0, 0}, .z = 1});
+}
+
+void GoodsScreen::say(std::string_view text, Color color) {
+    npcLabel->setColor(color);
+    npcLabel->setString(text, 0);
+}
+
+PictureLabel* GoodsScreen::addBalance(Node* box, Point at) {
+    return box->add(PictureLabel::create("", font), {.at = at, .anchor = {1, 0.5f}, .scale = 0.8f});
+}
+
+// --- the grid ---------------------------------------------------------------------------------------------
+
+void GoodsScreen::addGrid() {
+    constexpr Size view{459, 380};
+    Point at{width() - 11 - view.width, 29};
+    nothing = add(emptyList("shopNothingToSell"), {.at = at + view.middle(), .z = 1});
+    grid = add(GridTable::create(view, {.count = [this] { return static_cast<int>(items.size()); },
+                                        .columns = columns,
+                                        .step = {149, 179},
+                                        .thing = [this](int index) { return makeCell(index); },
+                                        .inset = 8}),
+               {.at = at, .z = 1});
+}
+
+void GoodsScreen::showItems(bool keepOffset) {
+    chosen = -1;
+    items = listGoods();
+    nothing->setVisible(items.empty());
+    grid->reload();
+    if (!keepOffset) grid->toStart();
+}
+
+Node* GoodsScreen::makeCell(int index) {
+    const Item& item = *items[static_cast<size_t>(index)];
+    bool isChosen = index == chosen;
+    MenuItem* cell = MenuItemCustom::of(pictureOf(item), [=, this] { onClickItem(index); });
+
+    Node* box = cell->add(Sprite::frame("shop/number_box"), {.z = 1});
+    box->setPosition({cell->width() / 2, box->height() / 2 + 8});
+    box->add(coinOf(item), {.at = {14, box->height() / 2}});
+    int least = amountOf(item).least;
+    int64_t price = priceOf(item, isChosen ? std::max<int>(dealCount, least) : least);
+    box->add(PictureLabel::create(Util::withCommas(price), font),
+             {.at = {box->width() - 8, box->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.6f});
+    if (isSelling)
+        cell->add(PictureLabel::create("x" + std::to_string(item.getCount()), font),
+                  {.at = {120, 38}, .anchor = {1, 0}, .scale = 0.6f});
+    decorate(cell, item);
+    if (isChosen && isOffered(item))
+        cell->add(DealShade::create(
+            cell,
+            isSelling ? DealLook{"shop/sell_arrow", "language/bt_sell"}
+                      : DealLook{"shop/buy_arrow", "language/bt_buy"},
+            dealCount, [this](int steps) { onClickAddcntBtn(steps); }, [this] { onClickDealBtn(); }));
+    return cell;
+}
+
+// --- a deal -----------------------------------------------------------------------------------------------
+
+void GoodsScreen::onClickItem(int index) {
+    const Item& item = *items[static_cast<size_t>(index)];
+    chosen = index;
+    Amount amount = amountOf(item);
+    bool isPossible = amount.most >= amount.least;
+    dealCount = isPossible ? amount.least : 0;
+    onChosen(item, isPossible);
+    grid->reload();
+    grid->reveal(grid->cellRect(index / columns), 0.2);
+}
+
+// Beyond either end it begins from the other.
+void GoodsScreen::onClickAddcntBtn(int step) {
+    if (dealCount == 0) return;
+    Amount amount = amountOf(*items[static_cast<size_t>(chosen)]);
+    amount.value = dealCount;
+    amount.wraps = true;
+    amount.change(step);
+    dealCount = amount.value;
+    grid->reload();
+}
+
+void GoodsScreen::onClickDealBtn() {
+    if (dealCount == 0) return;
+    Ref<Item> item = items[static_cast<size_t>(chosen)];
+    deal(*item, dealCount);
+    showItems(true);
+}

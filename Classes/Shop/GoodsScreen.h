@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Classes/Common/Amount.h"
+#include "Classes/Model/Item/Item.h"
+#include "engine/draw/sprite.h"
+#include "engine/scene/layer.h"
+
+class AnimatedLabel;
+class GridTable;
+class PictureLabel;
+
+// The screen of a shop: its keeper talks, and its goods stand in a grid. A tap on one offers it in any
+// number. Each shop says what there is, what it costs, and what a deal does.
+class GoodsScreen : public Layer {
+protected:
+    virtual Item::List listGoods() = 0;
+    virtual int64_t priceOf(const Item& good, int count) = 0;
+    virtual Node* coinOf(const Item& good) = 0;  // stands before its price
+    // How many can be had now, from the least that a deal is about. None when `most` is below it.
+    virtual Amount amountOf(const Item& good) = 0;
+    virtual bool isOffered(const Item& good) { return true; }  // false: only shown
+    virtual Node* pictureOf(const Item& good) { return good.getItemSpriteWithBox(false); }
+    virtual void decorate(Node* cell, const Item& good) {}
+    virtual void onChosen(const Item& good, bool isPossible) { say(good.getComment()); }
+    virtual void deal(const Item& good, int count) = 0;
+
+    void addKeeper();
+    void say(std::string_view text, Color color = white);
+    // A number at the right end of a box.
+    PictureLabel* addBalance(Node* box, Point at);
+    void addGrid();
+    void showItems(bool keepOffset);
+
+    bool isSelling = false;  // and not buying: so it is for the player
+
+private:
+    Node* makeCell(int index);
+    void onClickItem(int index);
+    void onClickAddcntBtn(int step);
+    void onClickDealBtn();
+
+    Item::List items;  // as they are shown
+    int chosen = -1;
+    Scrambled dealCount;  // 0: there can't be any
+    AnimatedLabel* npcLabel = nullptr;
+    GridTable* grid = nullptr;
+    Node* nothing = nullptr;  // in an empty grid
+};

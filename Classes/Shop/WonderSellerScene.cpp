@@ -1,0 +1,146 @@
+#include "Classes/Shop/WonderSellerScene.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/FriendlyRate.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Shop/Merchant.h"
+#include "engine/base/text.h"
+#include "engine/files/settings.h"
+#include "engine/ui/progress.h"
+
+#include <algorithm>
+
+static const Screen screen{"WonderSellerScene", WonderSellerScene::createScene};
+
+static constexpr Color thankful{255, 150, 140};
+
+bool WonderSellerScene::init() {
+    if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
+    SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
+    add(Sprite::file("bangrang_mall.jpg"), {.at = getContentSize().middle()});
+    Node* panel = add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
+    add(Sprite::frame("shop/bangrang_shop"),
+        {.at = {width() - 8 - panel->width() / 2, 14 + panel->height() + 12}, .z = 1});
+    addBoxes();
+    addButtons();
+    addKeeper();
+    addGrid();
+    follow(this, [this] { showBalances(); });
+    showItems(false);
+    greet();
+    return true;
+}
+
+// --- the player's balances, and friendship ----------------------------------------------------------------
+
+void WonderSellerScene::addBoxes() {
+    Node* goldBox =
+        add(Sprite::frame("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
+    gold = addBalance(goldBox, {goldBox->width() - 15, goldBox->height() / 2});
+    Node* diamondBox = add(Sprite::frame("shop/dia_box"), {.at = {213, height()}, .anchor = {0, 1}, .z = 1});
+    diamonds = addBalance(diamondBox, {diamondBox->width() - 15, 20});
+    gauge = add(Sprite::frame("language/bangrang_favor_bg"), {.at = {125, 140}, .z = 1});
+}
+
+void WonderSellerScene::showBalances() {
+    gold->setText(Util::withCommas(UserStatus::getMoney()));
+    diamonds->setText(Util::withCommas(UserStatus::getCash()));
+    if (const FriendlyRate* rate = FriendlyRate::getMyRate()) return setFrdRateBar(*rate);
+    // Something is wrong with the game's data: they are loaded again at the next start.
+    once(2, [] {
+        settings::set("lastUpdTime", "0");
+        settings::flush();
+        Screens::open("Intro", fade(1));
+    });
+}
+
+void WonderSellerScene::setFrdRateBar(const FriendlyRate& rate) {
+    const FriendlyRate* last = FriendlyRate::getMaxLevelData();
+    int third = std::max(1, last ? last->getLevel() / 3 : 1);
+    int look = rate.getLevel() <= third ? 1 : rate.getLevel() <= 2 * third ? 2 : 3;
+    gauge->removeChildren();
+    gauge->add(Sprite::frame(format("shop/bangrang_favor_icon%d", look)),
+               {.at = {8, gauge->height() / 2}, .z = 1});
+    auto bar = gauge->add(ProgressBar::frame(format("shop/bangrang_favor_gauge%d", look)),
+                          {.at = gauge->getContentSize().middle()});
+    bar->setPercentage(100 * static_cast<float>(rate.getRate()) /
+                       static_cast<float>(std::max(1, rate.getTargetRate())));
+    gauge->add(
+        fitted(format("%d / %d", rate.getRate(), rate.getTargetRate()), {.size = 15, .bold = true}, 150),
+        {.at = gauge->getContentSize().middle(), .z = 1});
+}
+
+void WonderSellerScene::greet() {
+    static constexpr int upTo[] = {500, 1000, 1500, 1800, 2000};
+    const FriendlyRate* rate = FriendlyRate::getMyRate();
+    auto level = std::ranges::lower_bound(upTo, rate ? rate->getRate() : 0) - upTo + 1;
+    std::string name = GameManager::getInstance()->getUserNick();
+    say(text(format("wonderSellerWelcome%d", static_cast<int>(level)), name, name, name));
+}
+
+void WonderSellerScene::addButtons() {
+    Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
+    exit = MenuItemCustom::create("common/exit_2", [] { Screens::open("Worldmap", fade(0.3)); });
+    menu->add(exit.get(), {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
+    auto toggle = MenuToggle::of(Sprite::frame("language/bt_itemsell"), Sprite::frame("language/bt_itembuy"),
+                                 [this] { onClickTradeTypeBtn(); });
+    menu->add(toggle, {.at = {6 + toggle->width() / 2, height() - 80}});
+}
+
+void WonderSellerScene::onClickTradeTypeBtn() {
+    isSelling = !isSelling;
+    say(text(isSelling ? "shopNpcMsg2" : "shopNpcMsg1"));
+    showItems(false);
+}
+
+// --- the goods --------------------------------------------------------------------------------------------
+
+Item::List WonderSellerScene::listGoods() { return isSelling ? merchant::wanted() : merchant::offered(); }
+
+int64_t WonderSellerScene::priceOf(const Item& good, int count) {
+    return isSelling ? merchant::worthOf(good, count) : merchant::priceOf(good, count);
+}
+
+Node* WonderSellerScene::coinOf(const Item& good) {
+    Purse purse = merchant::payingFor(good);
+    if (isSelling || purse.kind == Purse::Gold) return Sprite::frame("shop/icon_gold");
+    if (purse.kind == Purse::Diamonds) return Sprite::frame("shop/icon_dia2");
+    const Item* money = Item::getItemByNo(purse.item);
+    Sprite* coin = money ? money->getItemSpriteMedium() : Sprite::frame("shop/icon_gold");
+    coin->setScale(0.5f);
+    return coin;
+}
+
+Amount WonderSellerScene::amountOf(const Item& good) {
+    int bundle = std::max(1, isSelling ? good.getSellCount() : good.getBuyCount());
+    int bundles = isSelling ? good.getCount() / bundle
+                            : merchant::payingFor(good).balance() / std::max(1, good.getPrice());
+    return {.least = bundle, .most = bundle * std::min(bundles, trade::mostAtOnce / bundle), .step = bundle};
+}
+
+void WonderSellerScene::onChosen(const Item& good, bool isPossible) {
+    constexpr Color refusing{255, 90, 80};
+    if (!isPossible) return say(text(isSelling ? "shopNpcMsg4" : "shopNpcMsg3"), refusing);
+    Purse purse = merchant::payingFor(good);
+    // Who takes things for money tells how many the player has.
+    say(purse.kind == Purse::Things ? fillText(good.getComment(), {purse.balance()}) : good.getComment());
+}
+
+void WonderSellerScene::deal(const Item& good, int count) {
+    if (!isSelling && merchant::payingFor(good).balance() < merchant::priceOf(good, count))
+        return notice(merchant::payingFor(good).kind == Purse::Diamonds ? "cardTradeErrorMsg1"
+                                                                        : "notEnoughGold");
+    auto done = isSelling ? merchant::sell(good, count) : merchant::buy(good, count);
+    if (!done) return notice("warningMsg2");
+    say(text(isSelling ? "shopItemSellDone" : "shopItemBuyDone", done->name) + "\n" +
+            text("friendlyRateIncrease", done->friendship),
+        thankful);
+}
