@@ -10,56 +10,60 @@
 // Guilds: who is in which, who wants to be, and how they rank. Where nobody who plays here is the master, an
 // application is accepted after a while; invited people come after a while too.
 //
-// A "guild" in the store: "members" with their grades (1 the master, 2 a senior, 3 a member), "asking" and
-// "invited" since when, all by user numbers; "bufs", the level of each blessing. Nobody is in two of them.
+// In the store, "members" have their grades, "asking" and "invited" tell since when, all by user numbers.
+// "bufs" is the level of each blessing.
 namespace server {
 
-constexpr int Master = 1, Senior = 2, Ordinary = 3;
 constexpr int secondsToAnswer = 30, secondsBetweenGuilds = 600, price = 30;
-
-static int64_t seconds() { return static_cast<int64_t>(now()); }
 
 static bool plays(const std::string& user) { return !store::load("player", user).isNull(); }
 
-static int levelOf(int64_t points) {
+bool raiseLevel(Json& guild) {
+    int64_t before = guild["level"].integer();
     int level = 1;
     for (const Json& row : world::rows("guild-levels"))
-        if (std::stoll(row["EXP"].string()) <= points) level = std::stoi(row["LEVEL"].string());
-    return level;
+        if (std::stoll(row["EXP"].string()) <= guild["points"].integer())
+            level = std::stoi(row["LEVEL"].string());
+    guild["level"] = level;
+    for (const Json& buf : world::rows("guild-buffs"))
+        if (std::stoi(buf["GUILD_LEVEL"].string()) <= level)
+            guild["bufs"][buf["BUF_NO"].string()] = std::stoi(buf["BUF_LEVEL"].string());
+    return level > before;
 }
 
 static int64_t roomOf(const Json& guild) {
     return std::min<int64_t>(6 * (guild["level"].integer() / 5 + 1), 40);
 }
-static int64_t membersOf(const Json& guild) { return std::ssize(guild["members"].members()); }
+int64_t membersOf(const Json& guild) { return std::ssize(guild["members"].members()); }
 static bool isFull(const Json& guild) { return membersOf(guild) >= roomOf(guild); }
 static int64_t gradeOf(const Json& guild, const std::string& user) {
     return guild["members"][user].integer();
 }
 
-static void save(const Json& guild) { store::save("guild", std::to_string(guild["no"].integer()), guild); }
+void saveGuild(const Json& guild) { store::save("guild", std::to_string(guild["no"].integer()), guild); }
 
 static void foundFirstOnes() {
     int no = 0;
     for (const Json& row : world::rows("guilds")) {
-        int64_t points = std::stoll(row["POINTS"].string());
-        int level = levelOf(points);
         Json guild{{"no", ++no},
                    {"name", row["NAME"]},
                    {"comment", row["COMMENT"]},
-                   {"points", points},
+                   {"points", std::stoll(row["POINTS"].string())},
                    {"week", std::stoll(row["WEEK"].string())},
-                   {"money", std::stoll(row["MONEY"].string())},
-                   {"level", level}};
-        for (const Json& buf : world::rows("guild-buffs"))
-            if (std::stoi(buf["GUILD_LEVEL"].string()) <= level)
-                guild["bufs"][buf["BUF_NO"].string()] = std::stoi(buf["BUF_LEVEL"].string());
+                   {"money", std::stoll(row["MONEY"].string())}};
+        raiseLevel(guild);
         std::istringstream names(row["MEMBERS"].string());
         int grade = Master;
         for (std::string name; std::getline(names, name, ','); grade = std::min<int>(grade + 1, Ordinary))
             for (const Person& person : people())
                 if (person.name == name) guild["members"][std::to_string(person.no)] = grade;
-        save(guild);
+        for (int item : {12, 16, 189}) {  // somebody had too many of them
+            int64_t tag = guild["lastShelf"].integer() + 1;
+            guild["lastShelf"] = tag;
+            guild["shelves"].elements().push_back(
+                Json{{"item_no", item}, {"item_count", 3}, {"type", "ETC"}, {"tag", tag}});
+        }
+        saveGuild(guild);
     }
 }
 
@@ -90,7 +94,7 @@ std::vector<Json> guilds(const char* by) {
         Json& guild = all.emplace_back(store::load("guild", name));
         std::string before = guild.text();
         catchUp(guild);
-        if (guild.text() != before) save(guild);
+        if (guild.text() != before) saveGuild(guild);
     }
     std::ranges::stable_sort(all, std::greater(), [&](const Json& guild) { return guild[by].integer(); });
     return all;
@@ -108,6 +112,18 @@ Json guildWith(const char* list, const std::string& user) {
     return {};
 }
 
+Json bufsOf(const Json& guild) {
+    Json bufs = Json::list();
+    for (int no = 1; no <= 5; ++no)
+        bufs.elements().push_back(Json{{"bNo", no}, {"bLv", guild["bufs"][std::to_string(no)].integer()}});
+    return bufs;
+}
+
+int64_t rankOf(const Json& guild) {
+    auto isBetter = [&](const Json& other) { return other["points"].integer() > guild["points"].integer(); };
+    return 1 + std::ranges::count_if(guilds(), isBetter);
+}
+
 // How long until the player may join another guild.
 static int64_t secondsToWait(const std::string& user) {
     int64_t left = store::load("left-guild", user)["at"].integer();
@@ -123,8 +139,6 @@ static Reply tellStatus(const Request& request) {
     for (int i = 0; i < std::ssize(lists); ++i) {
         Json guild = guildWith(lists[i], user);
         if (guild.isNull()) continue;
-        int rank = 1;
-        for (const Json& other : guilds()) rank += other["points"].integer() > guild["points"].integer();
         reply = {{"rs", i + 1},
                  {"status", i + 1},
                  {"guild_no", guild["no"]},
@@ -132,14 +146,10 @@ static Reply tellStatus(const Request& request) {
                  {"guild_member", membersOf(guild)},
                  {"guild_level", guild["level"]},
                  {"guild_point", guild["points"]},
-                 {"rank", rank},
+                 {"rank", rankOf(guild)},
                  {"myGrade", gradeOf(guild, user)},
-                 {"money", guild["money"].integer()}};
-        Json bufs = Json::list();
-        for (int no = 1; no <= 5; ++no)
-            bufs.elements().push_back(
-                Json{{"bNo", no}, {"bLv", guild["bufs"][std::to_string(no)].integer()}});
-        reply["bufList"] = bufs;
+                 {"money", guild["money"].integer()},
+                 {"bufList", bufsOf(guild)}};
         break;
     }
     Json costs = Json::list();
@@ -163,7 +173,8 @@ static Reply found(const Request& request) {
         if (guild["name"].string() == name) return Json{{"rs", 5}};
         no = std::max(no, guild["no"].integer());
     }
-    Json guild{{"no", no + 1}, {"name", name}, {"comment", request["introduce"]}, {"level", 1}};
+    Json guild{{"no", no + 1}, {"name", name}, {"comment", request["introduce"]}};
+    raiseLevel(guild);
     guild["members"][user] = Master;
     int applicants = 2;
     std::vector<Person> others = people();
@@ -173,7 +184,7 @@ static Reply found(const Request& request) {
         if (!applicants || !guildWith("members", other).isNull()) continue;
         guild["asking"][other] = seconds() + 20 * applicants--;
     }
-    save(guild);
+    saveGuild(guild);
     return Json{{"rs", 1}};
 }
 
@@ -240,7 +251,7 @@ static Reply leave(Json guild, const std::string& user, bool dissolves) {
     if (dissolves && !isLast) return Json{{"rs", 2}};
     guild["members"].remove(user);
     if (isLast) store::remove("guild", std::to_string(guild["no"].integer()));
-    else save(guild);
+    else saveGuild(guild);
     store::save("left-guild", user, Json{{"at", seconds()}});
     return Json{{"rs", 1}};
 }
@@ -264,7 +275,7 @@ static Reply joinOrLeave(const Request& request) {
         if (!guildWith(list, user).isNull()) return Json{{"rs", 2}};
     if (isFull(guild)) return Json{{"rs", 3}};
     guild["asking"][user] = seconds();
-    save(guild);
+    saveGuild(guild);
     return Json{{"rs", 4}};
 }
 
@@ -305,7 +316,7 @@ static Reply accept(Json guild, const std::string& user, const std::string& memb
     if (isFull(guild)) return Json{{"rs", 2}};
     if (int64_t wait = secondsToWait(member)) return Json{{"rs", 3}, {"time", wait}};
     join(guild, member);
-    save(guild);
+    saveGuild(guild);
     return Json{{"rs", 0}};
 }
 
@@ -314,7 +325,7 @@ static Reply handOver(Json guild, const std::string& user, const std::string& me
     if (gradeOf(guild, user) != Master) return Json{{"rs", 1}};
     guild["members"][user] = Ordinary;
     guild["members"][member] = Master;
-    save(guild);
+    saveGuild(guild);
     return Json{{"rs", 2}};
 }
 
@@ -335,7 +346,7 @@ static Reply updateMember(const Request& request) {
         guild["members"][member] = gradeOf(guild, member) == Senior ? Ordinary : Senior;
     if (what == "7" && isMaster) guild.remove("asking");
     if (guild.text() == before) return Json{{"rs", 0}};
-    save(guild);
+    saveGuild(guild);
     return Json{{"rs", 1}};
 }
 
@@ -350,7 +361,7 @@ static Reply invite(const Request& request) {
     if (int64_t wait = secondsToWait(other)) return Json{{"rs", -2}, {"time", wait}};
     if (isFull(guild)) return Json{{"rs", 1}};
     guild["invited"][other] = seconds();
-    save(guild);
+    saveGuild(guild);
     return Json{{"rs", 2}};
 }
 

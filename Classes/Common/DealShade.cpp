@@ -4,17 +4,18 @@
 bool DealShade::init(MenuItem* cell, DealLook look, int amount, std::function<void(int steps)> onStep,
                      std::function<void()> onDeal) {
     cell->setEnabled(false);
-    Sprite* shade = add(Sprite::frame("common/item_box"), {.at = cell->getContentSize().middle()});
+    Sprite* shade = add(Sprite::frame(look.shade), {.at = cell->getContentSize().middle()});
     shade->setColor(black);
     shade->setOpacity(150);
     Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
-    Point middle{cell->width() / 2, 70};
+    Point middle{cell->width() / 2, cell->height() * 0.42f};
+    MenuItem* deal = buttons->add(MenuItemCustom::create(look.button, std::move(onDeal)), {.at = middle});
     for (int step : {-1, 1}) {
-        Point at = middle + Point{65.0f * static_cast<float>(step), 0};
+        if (!onStep) break;
+        Point at = middle + Point{(deal->width() / 2 + 19) * static_cast<float>(step), 0};
         shade->add(Sprite::frame(look.arrow), {.at = at})->setFlip(step > 0, false);
         buttons->add(MenuItem::area({42, 108}, [=] { onStep(step); }), {.at = at});
     }
-    MenuItem* deal = buttons->add(MenuItemCustom::create(look.button, std::move(onDeal)), {.at = middle});
     shade->add(PictureLabel::create(std::to_string(amount), "fonts/shop_money.fnt"),
                {.at = middle + Point{0, deal->height() / 2}, .anchor = {0.5f, 0}});
     return true;

@@ -9,12 +9,6 @@
 // Whoever builds one takes it off this list.
 static constexpr std::string_view toCome[] = {
     "AdventureRaidScene",
-    "GuildBoardLayer",
-    "GuildBufLayer",
-    "GuildBufUpgradePopup",
-    "GuildMissionLayer",
-    "GuildShopLayer",
-    "GuildStorageLayer",
     "RaidLayer",
     "SkyFieldAdventureScene",
     "SkyMazeLobbyScene",

@@ -36,6 +36,15 @@ bool GuildCommonLayer::setUp(const char* title, const char* comment) {
 
 void GuildCommonLayer::say(std::string_view text) { speech->setString(text, 0); }
 
+Node* GuildCommonLayer::addPaper() {
+    return ground->add(NineSlice::frame("guild/board_notice_box", {}, {460, 354}), {.at = {240, 190}});
+}
+
+void GuildCommonLayer::addCorner(const char* frame, std::function<void()> onTap) {
+    ground->add(Menu::of(MenuItemCustom::create(frame, std::move(onTap))),
+                {.at = {40, ground->height() - 30}});
+}
+
 bool GuildMenuLayer::init() {
     constexpr const char* comment = "guild_comment_menu";
     constexpr int columns = 3, shopLevel = 5;

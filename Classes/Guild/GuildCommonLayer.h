@@ -10,6 +10,8 @@ protected:
     // A title's picture; null: none. And the key of what is said at first.
     bool setUp(const char* title, const char* comment);
     void say(std::string_view text);
+    void addCorner(const char* frame, std::function<void()> onTap);  // a button at the upper left
+    Node* addPaper();  // below the title, for lists
 
     Ref<Sprite> ground;
 

@@ -1,0 +1,205 @@
+#include "Classes/Guild/GuildBoardLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Player/Guild.h"
+
+using Post = GuildBoardLayer::Post;
+
+static const Window window{"GuildBoardLayer", [] { return GuildBoardLayer::create(); }};
+static const Window writing{"GuildBoardDetailLayer", [] { return GuildBoardDetailLayer::create({}); }};
+static const Window reading{
+    "GuildBoardPost", [] {
+        return GuildBoardDetailLayer::create(
+            {"1", "Hello, all!", "I'm new here. What can I help with?", "Pip", "12-24 18:05"}, {});
+    }};
+
+static constexpr const char* path = "guild/load_board.php";
+enum { Load = 1, Write, Erase };
+
+static Params paramsFor(int what, Params params) {
+    params.insert(params.begin(), {"status", std::to_string(what)});
+    params.push_back({"guild_no", std::to_string(Guild::getInstance()->no)});
+    return params;
+}
+
+static bool isMaster() { return Guild::getInstance()->grade == 1; }
+
+// --- the board --------------------------------------------------------------------------------------------
+
+bool GuildBoardLayer::init() {
+    if (!setUp("guild/subject_box_txt3", "guild_comment_board",
+               {text("guild_board_number"),
+                text("guild_board_title"),
+                text("guild_board_name"),
+                {230, 192, 189}}))
+        return false;
+    addCorner("guild/guild_board_write", [this] { write(); });
+    requestBoardData(0);
+    return true;
+}
+
+void GuildBoardLayer::requestBoardData(int page) {
+    request(this, path, paramsFor(Load, {{"page", std::to_string(page)}}),
+            [=, this](const Reply& reply) {
+                if (reply.integer("rs") == 1) setBoardData(reply, page);
+            },
+            {.failed = [this] { hide(); }});
+}
+
+static Post read(const Reply& post, const std::string& no) {
+    return {no, post.text("title"), post.text("msg"), post.text("name"), post.text("date")};
+}
+
+void GuildBoardLayer::setBoardData(const Reply& reply, int page) {
+    constexpr int perPage = 8, hasNotice = 2;
+    constexpr Color red{205, 45, 45};
+    std::vector<Line> lines;
+    auto add = [&](const std::string& number, const Post& post, Color color) {
+        lines.push_back({number, post.title, post.author, color, [=, this] { open(post); }});
+    };
+    if (reply.integer("result") == hasNotice) add(text("guild_board_notie2"), read(reply, "-1"), red);
+    else lines.push_back({"", text("guild_board_notie3"), "", {120, 100, 80}});
+    int count = reply.integer("count"), number = count - page * perPage;
+    for (Reply post : reply["boardList"])
+        add(std::to_string(number--), read(post, std::to_string(post.integer("r_no"))), black);
+    setLines(lines);
+    setPages(count, perPage, page, [this](int other) { requestBoardData(other); });
+}
+
+void GuildBoardLayer::open(const Post& post) {
+    GuildBoardDetailLayer::create(post, whileAlive(this, [this] { requestBoardData(0); }))->show(this);
+}
+
+void GuildBoardLayer::write() {
+    GuildBoardDetailLayer::create(whileAlive(this, [this] { requestBoardData(0); }))->show(this);
+}
+
+// --- a post -----------------------------------------------------------------------------------------------
+
+static constexpr Size frame{400, 440};
+static constexpr float left = 16, lineHeight = 34;
+
+static Node* addBox(Node* to, Point leftTop, Size size) {
+    return to->add(NineSlice::frame("guild/board_notice_box", {}, size), {.at = leftTop, .anchor = {0, 1}});
+}
+
+static void addField(Node* to, Point leftTop, float width, const std::string& words) {
+    Node* box = addBox(to, leftTop, {width, lineHeight});
+    box->add(fitted(words, {.size = 18, .color = black}, width - 12), {.at = box->getContentSize().middle()});
+}
+
+bool GuildBoardDetailLayer::setUp(Changed then) {
+    if (!Popup::setUp(PopupType::None, frame)) return false;
+    changed = std::move(then);
+    add(NineSlice::frame("guild/board_popup_bg", {}, frame), {.at = frame.middle(), .z = -1});
+    return true;
+}
+
+void GuildBoardDetailLayer::end() {
+    hide();
+    if (changed) changed();
+}
+
+bool GuildBoardDetailLayer::init(const Post& post, Changed then) {
+    if (!setUp(std::move(then))) return false;
+    constexpr float label = 70, gap = 6, top = frame.height - 18;
+    constexpr float width = frame.width - 2 * left, value = width - label - gap, name = 118;
+    addField(this, {left, top}, label, text("guild_board_title"));
+    addField(this, {left + label + gap, top}, value, post.title);
+    float second = top - lineHeight - gap;
+    addField(this, {left, second}, label, text("guild_board_name"));
+    addField(this, {left + label + gap, second}, name, post.author);
+    float rest = value - name - gap;
+    addField(this, {left + label + name + 2 * gap, second}, rest, post.date);
+    Node* box = addBox(this, {left, second - lineHeight - gap}, {width, 270});
+    box->add(Label::create(post.text,
+                           {.size = 18, .color = black, .box = {width - 24, 250}, .align = Align::Left}),
+             {.at = {12, 260}, .anchor = {0, 1}});
+
+    bool isOwn = isMaster() || post.author == GameManager::getInstance()->getUserNick();
+    MenuItemRounded* close = button(
+        "guild_board_close", [this] { hide(); }, ButtonColor::Cancel);
+    if (!isOwn) addButtons(close);
+    else
+        addButtons(close, button(
+                              "delete", [=, this] { erase(post.no); }, ButtonColor::Style5));
+    setCloser(close);
+    return true;
+}
+
+void GuildBoardDetailLayer::erase(const std::string& no) {
+    auto erased = [this](const Reply&) {
+        notice("guild_board_delete2_a", whileAlive(this, [this] { end(); }));
+    };
+    ask(text("guild_board_delete_q"), whileAlive(this, [=, this] {
+            request(this, path, paramsFor(Erase, {{"r_no", no}}), erased);
+        }));
+}
+
+// --- a new one --------------------------------------------------------------------------------------------
+
+bool GuildBoardDetailLayer::init(Changed then) {
+    if (!setUp(std::move(then))) return false;
+    constexpr float label = 70, gap = 6, top = frame.height - 18, width = frame.width - 2 * left;
+    auto skin = [] { return NineSlice::frame("guild/board_notice_box"); };
+    TextStyle style{.size = 18, .bold = true, .color = black};
+    addField(this, {left, top}, label, text("guild_board_title"));
+    title = add(
+        EditBox::create(
+            {width - label - gap, lineHeight}, skin(),
+            {.placeholder = text("guild_board_title2"), .style = style, .longest = 15, .sensitive = true}),
+        {.at = {left + label + gap, top - lineHeight}, .anchor = {0, 0}});
+    float height = isMaster() ? 270 : 306;  // the box for the notice stands above
+    words = add(EditBox::create({width, height}, skin(),
+                                {.style = style, .longest = 280, .manyLines = true, .sensitive = true}),
+                {.at = {left, 74}, .anchor = {0, 0}});
+    if (isMaster()) addNoticeBox();
+    MenuItemRounded* close = button(
+        "guild_board_close", [this] { hide(); }, ButtonColor::Cancel);
+    addButtons(button(
+                   "guild_board_write", [this] { onClickWrite(); }, ButtonColor::Style4),
+               close);
+    return true;
+}
+
+void GuildBoardDetailLayer::addNoticeBox() {
+    auto box = [](bool isTicked) {
+        Node* box = NineSlice::frame("guild/board_notice_box", {}, {30, 30});
+        if (isTicked) box->add(Sprite::frame("guild/board_notice_check"), {.at = {15, 15}});
+        return box;
+    };
+    constexpr float y = 365;
+    auto tick = [this] { isNotice = !isNotice; };
+    add(Menu::of(MenuToggle::of(box(false), box(true), tick)), {.at = {left + 15, y}});
+    add(fitted(text("guild_board_notie"), {.size = 18, .color = black}, 320),
+        {.at = {left + 38, y}, .anchor = {0, 0.5f}});
+}
+
+void GuildBoardDetailLayer::onClickWrite() {
+    if (title->getText().empty()) return notice("guild_board_title_empty");
+    if (words->getText().empty()) return notice("guild_board_main_empty");
+    ask(text("guild_board_write_q"), whileAlive(this, [this] { send(); }));
+}
+
+void GuildBoardDetailLayer::send() {
+    enum { Written, NoMember, BadWords, OnlyBlanks };
+    Params params{{"notice", std::to_string(isNotice)},
+                  {"title", title->getText()},
+                  {"msg", words->getText()},
+                  {"name", GameManager::getInstance()->getUserNick()}};
+    auto answered = [this](const Reply& reply) {
+        switch (reply.integer("rs", -1)) {
+        case Written: return notice("guild_board_write2_a", whileAlive(this, [this] { end(); }));
+        case NoMember: return notice("guild_board_write3", whileAlive(this, [this] { hide(); }));
+        case BadWords: return notice("guild_board_prevent");
+        case OnlyBlanks: return notice("guild_board_empty");
+        default: notice("networkError4");
+        }
+    };
+    request(this, path, paramsFor(Write, params), answered);
+}

@@ -1,0 +1,121 @@
+#include "Classes/Guild/GuildBufLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Player/Guild.h"
+#include "engine/base/text.h"
+
+static const Window window{"GuildBufLayer", [] { return GuildBufLayer::create(); }};
+static const Window upgrade{"GuildBufUpgradePopup", [] { return GuildBufUpgradePopup::create(); }};
+
+static constexpr int room = 5;  // the blessing that counts members, not percent
+static constexpr Color gold{254, 182, 10};
+
+static int amountOf(int no, int level) {
+    auto found = Guild::getBufInfo(level, no);
+    return found.empty() ? 0 : found[0].amount;
+}
+
+static Node* levelBox(int level) {
+    Node* box = Sprite::frame("guild/shop_levelbox");
+    box->add(Label::create(std::to_string(level), {.size = 20, .bold = true}),
+             {.at = box->getContentSize().middle()});
+    return box;
+}
+
+static Node* levelGauge(const std::string& fill, int level) {
+    Node* bar = gauge("guild/buff_gauge_bg", fill, level, GuildBufLayer::mostLevels);
+    bar->add(Sprite::frame("guild/buff_gauge_front"), {.at = bar->getContentSize().middle()});
+    return bar;
+}
+
+// --- all of them ------------------------------------------------------------------------------------------
+
+bool GuildBufLayer::init() {
+    if (!setUp("guild/subject_box_txt5", "guild_comment_buf")) return false;
+    request(this, "guild/loadBufData.php",
+            {{"status", "1"}, {"guild_no", std::to_string(Guild::getInstance()->no)}},
+            [this](const Reply& reply) { parseBufData(reply["bufList"]); }, {.failed = [this] { hide(); }});
+    return true;
+}
+
+void GuildBufLayer::parseBufData(const Reply& list) {
+    if (!Guild::setBufData(list)) notice("systemError");
+    Menu* menu = ground->add(Menu::of(), {.at = {0, 0}});
+    constexpr int count = 5, columns = 3;
+    for (int i = 0; i < count; ++i) {
+        int no = i + 1;
+        MenuItem* buf = menu->add(addBuf(no, Guild::loadBufLevel(no)));
+        constexpr Size step{149, 144};
+        bool isLower = i >= columns;
+        Point at = GridTable::placeOf(isLower ? i - columns : i, isLower ? count - columns : columns, step);
+        buf->setPosition(Point{ground->width() / 2, ground->height() - 60 - (isLower ? step.height : 0)} +
+                         at);
+    }
+}
+
+MenuItem* GuildBufLayer::addBuf(int no, int level) {
+    MenuItem* buf = MenuItemCustom::create("guild/buff_bg",
+                                           [=, this](MenuItem* item) { onClickBufIcon(item, no, level); });
+    Point middle = buf->getContentSize().middle();
+    buf->add(Sprite::frame(format("guild/buff_txt%d", no)), {.at = {middle.x, buf->height() - 20}});
+    buf->add(Sprite::frame(format("guild/buff_icon%d", no)), {.at = middle});
+    buf->add(levelBox(level), {.at = {12, buf->height() - 12}});
+    buf->add(levelGauge(format("guild/buff_gauge_%d", no - 1), level), {.at = {middle.x, 20}});
+    return buf;
+}
+
+void GuildBufLayer::onClickBufIcon(Node* icon, int no, int level) {
+    static constexpr const char* next[] = {"guild_buf_next", "guild_buf_next", "guild_buf_next2",
+                                           "guild_buf_next", "guild_buf_next3"};
+    if (hint) hint->remove();
+    hint = ground->add(Sprite::frame("guild/buff_txtbox"));
+    // Stays on the ground, also beside the icons at its edges.
+    float half = hint->width() / 2;
+    hint->setPosition(
+        {std::clamp(icon->getPosition().x, half, ground->width() - half), icon->getPosition().y});
+    constexpr int fewestMembers = 6;
+    std::string now = no == room ? text("raidInfo3_2", level ? amountOf(no, level) : fewestMembers)
+                                 : format("%s%d%%", level ? "+" : "", amountOf(no, level));
+    Point middle = hint->getContentSize().middle() + Point{0, 6};
+    bool isHighest = level >= mostLevels;
+    hint->add(Label::create(now, {.size = isHighest ? 20.0f : 16.0f, .color = isHighest ? gold : black}),
+              {.at = middle + Point{0, isHighest ? 0.0f : 12.0f}});
+    if (!isHighest)
+        hint->add(fitted(text(next[no - 1], amountOf(no, level + 1)), {.size = 16, .color = {190, 110, 0}},
+                         hint->width() - 20),
+                  {.at = middle - Point{0, 12}});
+    hint->run(sequence(wait(2), removeSelf()));
+}
+
+// --- the one that has grown -------------------------------------------------------------------------------
+
+bool GuildBufUpgradePopup::init() {
+    constexpr Size size{420, 320};
+    if (!setUp(PopupType::ThickTitle, size, {178, 100, 55})) return false;
+    addButtons(button("ok", [this] { hide(); }));
+    auto grown = Guild::getBufData(Guild::getInstance()->level);
+    if (grown.empty()) return true;  // beyond the last level
+    const Guild::Buf& buf = grown[0];
+    SoundManager::getInstance()->playEffect("guild_buff.mp3");
+    if (!Guild::updateBufLevel(buf.no, buf.level)) notice("systemError");
+
+    setTitleNode(Label::create(buf.name, {.size = 22, .bold = true, .outline = 1}));
+    float middle = size.width / 2;
+    Node* box = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {100, 100}), {.at = {middle, 205}});
+    box->add(Sprite::frame(format("guild/buff_icon%d", buf.no)), {.at = {50, 50}});
+    box->add(levelBox(buf.level), {.at = {4, 96}});
+    add(levelGauge("guild/buff_gauge_rainbow", buf.level), {.at = {middle, 138}});
+    Label* what = add(Label::create(text(format("guild_buf_txt%d", buf.no)), {.size = 20, .color = black}));
+    Label* amount = add(Label::create(format(" +%d", buf.amount), {.size = 20, .bold = true, .color = red}));
+    what->setPosition({middle - amount->width() / 2, 112});
+    amount->setPosition({middle + what->width() / 2, 112});
+    add(fitted(text("guild_popup_buf_comment"), {.size = 20, .color = black}, size.width - 40),
+        {.at = {middle, 84}});
+    return true;
+}

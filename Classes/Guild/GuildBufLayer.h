@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Classes/Guild/GuildCommonLayer.h"
+#include "Classes/Manager/Reply.h"
+
+#include <array>
+
+// What the guild's level brings its members: five blessings. A tap tells what one does.
+class GuildBufLayer : public GuildCommonLayer {
+public:
+    static constexpr int mostLevels = 6;
+
+    static GuildBufLayer* create() { return make<GuildBufLayer>(); }
+    bool init();
+
+private:
+    void parseBufData(const Reply& list);
+    MenuItem* addBuf(int no, int level);
+    void onClickBufIcon(Node* icon, int no, int level);
+
+    Ref<Node> hint;
+};
+
+// The blessing that has grown with the guild's new level.
+class GuildBufUpgradePopup : public Popup {
+public:
+    static GuildBufUpgradePopup* create() { return make<GuildBufUpgradePopup>(); }
+    bool init();
+};

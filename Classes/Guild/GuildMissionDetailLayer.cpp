@@ -1,0 +1,259 @@
+#include "Classes/Guild/GuildMissionDetailLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/World/Monster.h"
+#include "Classes/Model/World/MonsterSpine.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+using Mission = Guild::Mission;
+
+static const Window window{"GuildMissionDetailLayer", [](int kind) {
+                               return GuildMissionDetailLayer::create(
+                                   static_cast<GuildMissionLayer::Kind>(kind), [](auto...) {});
+                           }};
+
+static constexpr int firstEgg = 1000;  // beyond it, what is to be collected is a dragon's egg
+static constexpr Size boxSize{500, 300};
+
+// --- what was collected -----------------------------------------------------------------------------------
+
+static int ownedOf(int target) {
+    using enum ItemType;
+    if (target > firstEgg) return Item::getMyItemEggCnt(target - firstEgg);
+    int count = 0;
+    for (ItemType bag : {Food, Gem, AccessoryTotal, Etc, War})
+        for (const Ref<Item>& item : Item::getUserItem(bag))
+            if (item->getNo() == target) count = item->getCount();
+    return count;
+}
+
+// They may have been used or sold since.
+static void countCollected() {
+    Guild::initializeMission("I");
+    for (const Mission& mission : Guild::getMissionData())
+        if (mission.type == "I")
+            if (int count = std::min(ownedOf(mission.target), mission.total))
+                Guild::updateMission("I", mission.target, count);
+}
+
+static bool handIn(const std::vector<Mission>& missions) {
+    for (const Mission& mission : missions) {
+        bool isTaken = mission.target > firstEgg
+                         ? Dragon::updateEgg(mission.target - firstEgg, -mission.total) != Dragon::EggFailed
+                         : Item::updateUserItemByNo(mission.target, -mission.total, "길드 수집미션 완료");
+        if (!isTaken) return false;
+    }
+    return true;
+}
+
+// --- the window -------------------------------------------------------------------------------------------
+
+bool GuildMissionDetailLayer::init(GuildMissionLayer::Kind kind, Ended then) {
+    if (!setUp(PopupType::None)) return false;
+    ended = std::move(then);
+    letter = GuildMissionLayer::letters[static_cast<size_t>(kind)];
+    countCollected();
+    missions = Guild::getCurrentMission(letter);
+
+    constexpr Size size{540, 450};
+    Node* frame = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, size),
+                      {.at = getContentSize().middle()});
+    box = frame->add(NineSlice::frame("guild/guild_popup_box4", {}, boxSize), {.at = {size.width / 2, 228}});
+    Menu* buttons = frame->add(Menu::of(), {.at = {size.width / 2, 42}});
+    auto close = [this] { hide(); };
+    if (missions.empty()) {
+        box->add(Label::create(text("guild_mission_fail"), {.size = 20, .color = black, .box = {420, 0}}),
+                 {.at = boxSize.middle()});
+        setCloser(buttons->add(button("ok", close)));
+        return true;
+    }
+
+    std::string title = kind == GuildMissionLayer::Collect   ? collectMission()
+                      : kind == GuildMissionLayer::Adventure ? adventureMission(missions[0])
+                                                             : dungeonMission(missions[0]);
+    frame->add(fitted(title, {.size = 25, .outline = 1}, size.width - 60), {.at = {size.width / 2, 415}});
+    showReward();
+    bool isComplete = std::ranges::all_of(
+        missions, [](const Mission& mission) { return mission.current >= mission.total; });
+    buttons->add(button(
+        "raidBtn2", [this] { giveUp(); }, ButtonColor::Cancel));
+    if (isComplete)
+        buttons->add(button(
+            "guild_mission_complete", [this] { finish(); }, ButtonColor::Style5));
+    else setCloser(buttons->add(button("ok", close)));
+    buttons->alignRow(30);
+    return true;
+}
+
+std::string GuildMissionDetailLayer::collectMission() {
+    constexpr int columns = 3;
+    constexpr size_t most = 6;
+    if (missions.size() > most) missions.resize(most);
+    for (int i = 0; i < std::ssize(missions); ++i) {
+        const Mission& mission = missions[static_cast<size_t>(i)];
+        Node* cell = box->add(Sprite::frame("guild/mission_box"));
+        cell->setPosition(Point{boxSize.width / 2, boxSize.height - 10} +
+                          GridTable::placeOf(i, columns, {155, 118}));
+        Node* picture;
+        std::string name;
+        if (mission.target > firstEgg) {
+            int no = mission.target - firstEgg;
+            Dragon* dragon = Dragon::getDragon(no);
+            picture = Sprite::frame(Dragon::getEggPicture(no));
+            name = dragon ? dragon->getName() : "";
+        } else {
+            Item* item = Item::getItemByNo(mission.target);
+            picture = item ? item->getItemSpriteMedium() : nullptr;
+            name = item ? item->getName() : "";
+            if (item && item->getTypeStr() == "I") name += format(" +%d%%", item->getRate());
+        }
+        Point middle = cell->getContentSize().middle();
+        if (picture) cell->add(picture, {.at = middle - Point{0, 5}, .scale = 60 / picture->height()});
+        cell->add(fitted(name, {.size = 15, .bold = true, .color = black}, cell->width() - 16),
+                  {.at = {middle.x, cell->height() - 16}});
+        cell->add(Label::create(format("%d/%d", mission.current, mission.total),
+                                {.size = 20, .bold = true, .outline = 2}),
+                  {.at = {cell->width() - 10, 7}, .anchor = {1, 0}});
+    }
+    return text("guild_mission_collect");
+}
+
+std::string GuildMissionDetailLayer::adventureMission(const Mission& mission) {
+    static constexpr const char* fields[] = {"forest",    "beach",         "firem",      "snowm",
+                                             "skycastle", "rainbow-field", "tree",       "altar",
+                                             "tomb",      "seaStar",       "seaVolcano", "seaStone"};
+    bool isKnown = mission.target >= 1 && mission.target <= std::ssize(fields);
+    std::string field = isKnown ? fields[mission.target - 1] : "";
+    if (isKnown) {
+        Sprite* picture = box->add(Sprite::file(field + "1.jpg"), {.at = boxSize.middle()});
+        picture->setScale(0.55f);
+    }
+    setCountBox(mission);
+    return text("guild_mission_adventure", text(field), mission.total);
+}
+
+std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
+    static constexpr std::pair<std::string_view, const char*> homes[] = {
+        {"DD", "altar"},   {"F", "forest"},      {"M", "firem"},     {"R", "rainbow-field"},
+        {"R1", "seaStar"}, {"R2", "seaVolcano"}, {"R3", "seaStone"}, {"S", "beach"},
+        {"T", "snowm"},    {"T2", "skycastle"},  {"TD", "tree"},     {"UD", "tomb"}};
+    constexpr int firstSkeleton = 99;
+    Ref<Monster> monster = Monster::createWithMonsterNo(mission.target);
+    std::string file = "monster/" + monster->getPhotoUrl();
+    Point middle = boxSize.middle() + Point{0, 25};
+    if (mission.target < firstSkeleton) {
+        Sprite* picture = box->add(Sprite::frame(file + "/1"), {.at = middle});
+        picture->setScale(std::min(1.0f, 230 / picture->height()));
+    } else if (auto* figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1)) {
+        box->add(figure, {.at = middle - Point{0, 80}, .scale = 0.55f});
+        figure->play(0, "wait", true);
+    }
+    std::string home;
+    for (auto& [code, key] : homes)
+        if (code == monster->getField()) home = text(key);
+    MenuItem* area = MenuItem::area({260, 220}, [=, this](MenuItem* item) { onClickMonsterBtn(item, home); });
+    box->add(Menu::of(area), {.at = middle});
+    setCountBox(mission);
+    return text("guild_mission_dungeon", monster->getName(), mission.total);
+}
+
+void GuildMissionDetailLayer::onClickMonsterBtn(MenuItem* monster, const std::string& home) {
+    if (!monster->children().empty()) return;
+    Node* bubble =
+        monster->add(Sprite::frame("guild/mission_txtbox2"),
+                     {.at = Point{monster->width() + 75, monster->height() - 20}, .anchor = {1, 1}});
+    bubble->setCascadeOpacity(true);
+    bubble->add(Label::create(text("guild_mission_drop_monster", home),
+                              {.size = 16, .color = black, .box = {bubble->width() - 24, 0}}),
+                {.at = bubble->getContentSize().middle()});
+    bubble->run(sequence(wait(2), fadeOut(0.5), removeSelf()));
+}
+
+void GuildMissionDetailLayer::setCountBox(const Mission& mission) {
+    constexpr Size size{100, 36};
+    Node* plate = box->add(NineSlice::frame("guild/mission_txtbox", {}, size),
+                           {.at = {boxSize.width - 10, boxSize.height - 10}, .anchor = {1, 1}});
+    TextStyle style{.size = 20, .bold = true};
+    plate->add(Label::create("/" + std::to_string(mission.total), style),
+               {.at = size.middle(), .anchor = {0, 0.5f}});
+    style.color = orange;
+    plate->add(Label::create(std::to_string(mission.current), style),
+               {.at = size.middle(), .anchor = {1, 0.5f}});
+}
+
+void GuildMissionDetailLayer::showReward() {
+    int money = 0, points = 0;
+    for (const Mission& mission : missions) money += mission.ruby, points += mission.reward;
+    constexpr Size size{290, 34};
+    Node* plate = box->add(NineSlice::frame("guild/mission_txtbox", {}, size),
+                           {.at = {boxSize.width / 2, 8}, .anchor = {0.5f, 0}});
+    TextStyle style{.size = 20, .bold = true, .color = orange};
+    float y = size.height / 2;
+    constexpr Point left{0, 0.5f};
+    plate->add(Sprite::frame("guild/mission_giftbox"), {.at = {4, y + 3}});
+    plate->add(Sprite::frame("guild/guild_icon_cash"), {.at = {44, y}});
+    plate->add(Label::create("x" + std::to_string(money), style), {.at = {62, y}, .anchor = left});
+    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {160, y}});
+    plate->add(Label::create("+" + Util::withCommas(points), style), {.at = {180, y}, .anchor = left});
+}
+
+// --- its end ----------------------------------------------------------------------------------------------
+
+void GuildMissionDetailLayer::finish() {
+    const Guild* guild = Guild::getInstance();
+    int points = 0, money = 0;
+    bool isCollected = letter == "I";
+    if (isCollected)
+        for (const Mission& mission : missions) points += mission.reward, money += mission.ruby;
+    Params params{{"state", "2"},
+                  {"totalReward", std::to_string(points)},
+                  {"totalRuby", std::to_string(money)},
+                  {"bufLv", std::to_string(Guild::loadBufLevel(3))},
+                  {"guildLv", std::to_string(guild->level)},
+                  {"type", letter},
+                  {"guild_no", std::to_string(guild->no)}};
+    auto send = whileAlive(this, [=, this] {
+        request(this, "guild/mission_complete_abandon.php", params,
+                [this](const Reply& reply) { finished(reply); });
+    });
+    if (isCollected) ask(text("guild_mission_complete_msg"), send);
+    else send();
+}
+
+void GuildMissionDetailLayer::finished(const Reply& reply) {
+    if (reply.text("type") != letter) return notice("systemError");
+    db::Scope scope;
+    bool isStored = (letter != "I" || handIn(Guild::getCurrentMission(letter))) && Guild::updateClear(letter);
+    if (!isStored || !scope.commit()) notice("systemError");
+
+    auto news = static_cast<GuildMissionLayer::News>(reply.integer("result"));
+    Guild* guild = Guild::getInstance();
+    if (news == GuildMissionLayer::NewLevel || news == GuildMissionLayer::NewLevelAndMessage) ++guild->level;
+    guild->money += reply.integer("ruby");
+    guild->points += reply.integer("point");
+    hide();
+    ended(news, reply.text("msg"));
+}
+
+void GuildMissionDetailLayer::giveUp() {
+    auto given = [this](const Reply& reply) {
+        if (reply.text("type") != letter) return notice("systemError");
+        Guild::updateAbandon(letter);
+        hide();
+        ended(GuildMissionLayer::Nothing, "");
+    };
+    ask(text("guild_mission_giveup"), whileAlive(this, [=, this] {
+            request(this, "guild/mission_complete_abandon.php", {{"state", "1"}, {"type", letter}}, given);
+        }));
+}

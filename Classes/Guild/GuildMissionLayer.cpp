@@ -1,0 +1,218 @@
+#include "Classes/Guild/GuildMissionLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Countdown.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Poll.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Guild/GuildLevelupPopup.h"
+#include "Classes/Guild/GuildMissionDetailLayer.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/Player/Guild.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <numeric>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+static const Window window{"GuildMissionLayer", [] { return GuildMissionLayer::create(); }};
+
+bool GuildMissionLayer::init() {
+    if (!setUp("guild/subject_box_txt1", "guild_comment_mission")) return false;
+    requestMissionData();
+    return true;
+}
+
+// --- what the server is told and tells --------------------------------------------------------------------
+
+static std::string progress() {
+    std::vector<Guild::Mission> missions = Guild::getMissionData();
+    rapidjson::StringBuffer json;
+    rapidjson::Writer writer(json);
+    writer.StartObject();
+    writer.Key("COMPLETE");
+    writer.StartArray();
+    bool hasAll = !missions.empty();  // that are to be collected
+    for (const Guild::Mission& mission : missions) {
+        bool isDone = mission.current >= mission.total;
+        if (mission.type == "I") hasAll = hasAll && isDone;
+        else if (isDone) writer.String(mission.type == "M" ? "M" : "A");
+    }
+    if (hasAll) writer.String("I");
+    writer.EndArray();
+    writer.Key("MISSION");
+    writer.StartArray();
+    for (const Guild::Mission& mission : missions) {
+        writer.StartArray();
+        writer.String(mission.type.c_str());
+        for (int number : {mission.target, mission.current, mission.total, int{mission.abandoned}})
+            writer.Int(number);
+        writer.EndArray();
+    }
+    writer.EndArray();
+    writer.EndObject();
+    return json.GetString();
+}
+
+// What the next missions depend on.
+static Params withStories(Params params) {
+    params.push_back({"zurezizScenario", std::to_string(ScenarioManager::getMyScenarioStatus())});
+    params.push_back({"zezadScenario", std::to_string(ScenarioManager::getZezadScenarioStatus())});
+    params.push_back({"missionCount", std::to_string(Guild::getMissionSuccessCount())});
+    return params;
+}
+
+void GuildMissionLayer::requestMissionData(News news, const std::string& message) {
+    auto close = [this] { hide(); };
+    auto ask = [=, this] {
+        Params params = withStories({{"guild_no", std::to_string(Guild::getInstance()->no)}});
+        params.push_back({"DATA", progress()});
+        auto show = [=, this](const Reply& reply) {
+            if (!reply.has("missionList")) return notice("systemError", whileAlive(this, close));
+            initMission(reply);
+            tell(news, message);
+        };
+        request(this, "guild/mission_manage.php", params, show, {.failed = close});
+    };
+    afterSave(this, ask, {.failed = whileAlive(this, close)});
+}
+
+void GuildMissionLayer::initMission(const Reply& reply) {
+    Guild::updateMissionCountData(reply.integer("missionCount"));
+    for (Reply letter : reply["mt"]) Guild::deleteMission(letter.asView());
+    if (!Guild::updateMissionData(reply["missionList"])) notice("systemError");
+    LoginManager::save({}, {.quiet = true});
+
+    slots = {};
+    for (Reply mission : reply["missionList"])
+        for (size_t i = 0; i < slots.size(); ++i)
+            if (mission.text("type") == letters[i])
+                slots[i] = {mission.big("time"), mission.flag("clear"), mission.flag("abandon")};
+    if (Reply data = reply["guildData"]; data.isReadable()) {
+        Guild* guild = Guild::getInstance();
+        guild->level = data.integer("lv");
+        guild->memberCount = data.integer("member");
+        guild->points = data.integer("point");
+        guild->rank = data.integer("rank");
+    }
+    showSlots();
+}
+
+void GuildMissionLayer::tell(News news, const std::string& message) {
+    if (news == NewLevel) run(sequence(wait(0.5), call([this] { GuildLevelupPopup::create()->show(this); })));
+    if (news != NewLevelAndMessage) return;
+    auto toTitle = [] { Screens::open("Intro", fade(0.5)); };
+    run(sequence(wait(0.5), call([=] { noticeText(message, toTitle, {.stays = true}); })));
+}
+
+// --- the four missions ------------------------------------------------------------------------------------
+
+void GuildMissionLayer::showSlots() {
+    if (shown) shown->remove();
+    shown = ground->add(Menu::of(), {.at = {0, 0}});
+    for (Kind kind : {Collect, Adventure, Dungeon, Raid}) {
+        Point cell{static_cast<float>(kind % 2), static_cast<float>(kind / 2)};
+        shown->add(createSlot(kind),
+                   {.at = {155 + cell.x * 172, ground->height() - 132 - cell.y * 146}, .tag = kind});
+    }
+}
+
+static int starsOf(GuildMissionLayer::Kind kind) {
+    std::vector<Guild::Mission> missions =
+        Guild::getCurrentMission(GuildMissionLayer::letters[static_cast<size_t>(kind)]);
+    if (missions.empty()) return 0;
+    if (kind != GuildMissionLayer::Collect) return missions[0].level > 3 ? 0 : missions[0].level;
+    auto add = [](int sum, const Guild::Mission& mission) { return sum + mission.level; };
+    int mean = std::accumulate(missions.begin(), missions.end(), 0, add) / static_cast<int>(missions.size());
+    return mean == 1 || mean == 2 ? mean : 3;
+}
+
+MenuItem* GuildMissionLayer::createSlot(Kind kind) {
+    const Slot& slot = slots[static_cast<size_t>(kind)];
+    const char* frame = slot.isCleared ? "guild/mission_success"
+                      : kind == Raid   ? "guild/mission_bg2"
+                      : slot.isOpen()  ? "guild/mission_bg"
+                                       : "guild/mission_fail";
+    MenuItem* item = MenuItemCustom::create(frame, [=, this] { onClickMission(kind); });
+    if (!slot.isOpen()) {
+        if (slot.end) addWait(item, kind);
+        return item;
+    }
+    Point middle = item->getContentSize().middle();
+    item->add(Sprite::frame(kind == Raid ? "guild/mission_br1" : "guild/mission_br2"),
+              {.at = {0, item->height()}, .anchor = {0, 1}});
+    item->add(Sprite::frame(format("guild/mission_txt%d", kind + 1)), {.at = middle + Point{0, 17}});
+    if (kind == Raid) return item;
+    int stars = starsOf(kind);
+    for (int i = 0; i < 3; ++i)
+        item->add(Sprite::frame(i < stars ? "guild/mission_star" : "guild/mission_star_bg"),
+                  {.at = middle + Point{36.0f * static_cast<float>(i - 1), -38}});
+    return item;
+}
+
+// The server's clock decides, not the device's: "not yet" is an answer like any other.
+void GuildMissionLayer::addWait(Node* item, Kind kind) {
+    constexpr double betweenQuestions = 15;
+    const char* letter = letters[static_cast<size_t>(kind)];
+    auto answered = [=, this](const Reply& reply) {
+        if (reply.integer("rs") != 1) return true;
+        refresh(kind);
+        return false;
+    };
+    auto over = [=] {
+        item->add(Poll::create(
+            "guild/checkMission.php",
+            [=] {
+                return Params{{"type", letter}};
+            },
+            betweenQuestions, answered));
+    };
+    Label* left = item->add(Label::create("", {.size = 22, .bold = true, .outline = 2}),
+                            {.at = {item->width() / 2, 25}});
+    auto write = [](int64_t seconds) {
+        return format("%02d:%02d", static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
+    };
+    countDown(
+        left, [=, this] { return slots[static_cast<size_t>(kind)].end - Clock::seconds(); }, write, over);
+}
+
+void GuildMissionLayer::refresh(Kind kind) {
+    const char* letter = letters[static_cast<size_t>(kind)];
+    auto show = [=, this](const Reply& reply) {
+        if (!reply.has("missionList")) return notice("systemError");
+        Guild::deleteMission(letter);
+        if (!Guild::updateMissionData(reply["missionList"])) notice("systemError");
+        slots[static_cast<size_t>(kind)] = {};
+        showSlots();
+    };
+    request(this, "guild/mission_complete_abandon.php", withStories({{"state", "4"}, {"type", letter}}),
+            show);
+}
+
+void GuildMissionLayer::onClickMission(Kind kind) {
+    if (kind == Raid) return notice("guild_mission_raid");
+    if (slots[static_cast<size_t>(kind)].isOpen()) openMission(kind);
+    else confirmPay(text("guild_mission_time_short"), 1, whileAlive(this, [=, this] { shortenWait(kind); }));
+}
+
+void GuildMissionLayer::openMission(Kind kind) {
+    auto ended = [this](News news, const std::string& message) { requestMissionData(news, message); };
+    GuildMissionDetailLayer::create(kind, whileAlive(this, ended))->show(this);
+}
+
+void GuildMissionLayer::shortenWait(Kind kind) {
+    constexpr int64_t seconds = 600;
+    auto shorten = [=, this](const Reply&) {
+        if (!UserStatus::updateCash(-1, "길드미션 시간단축 --1개")) return notice("systemError");
+        slots[static_cast<size_t>(kind)].end -= seconds;
+        showSlots();
+    };
+    request(this, "guild/mission_complete_abandon.php",
+            {{"state", "3"}, {"missionType", std::to_string(kind)}}, shorten);
+}

@@ -1,0 +1,45 @@
+#include "Classes/Guild/GuildPagesLayer.h"
+
+#include "Classes/Common/PageLinks.h"
+#include "Classes/Common/SmallActions.h"
+#include "Classes/Common/Widgets.h"
+
+static constexpr float lineHeight = 29;
+
+static void write(Node* line, const auto& words) {
+    constexpr float left = 8, afterNumber = 48, endWidth = 110;
+    TextStyle style{.size = 17, .color = words.color};
+    float y = line->height() / 2, start = words.number.empty() ? left : afterNumber;
+    line->add(fitted(words.number, style, afterNumber - left), {.at = {left, y}, .anchor = {0, 0.5f}});
+    line->add(Label::create(cutToWidth(words.text, line->width() - start - endWidth + 10, style.size), style),
+              {.at = {start, y}, .anchor = {0, 0.5f}});
+    line->add(fitted(words.end, style, endWidth - left),
+              {.at = {line->width() - left, y}, .anchor = {1, 0.5f}});
+}
+
+bool GuildPagesLayer::setUp(const char* title, const char* comment, const Line& head) {
+    if (!GuildCommonLayer::setUp(title, comment)) return false;
+    board = addPaper();
+    Node* top = board->add(NineSlice::frame("guild/guild_board", {}, {board->width(), 34}),
+                           {.at = {board->width() / 2, board->height() - 12}});
+    write(top, head);
+    return true;
+}
+
+void GuildPagesLayer::setLines(const std::vector<Line>& lines) {
+    if (written) written->remove();
+    written = board->add(Menu::of(), {.at = {0, 0}});
+    float y = board->height() - 46;
+    for (const Line& line : lines) {
+        MenuItem* item = written->add(MenuItem::area({board->width(), lineHeight}, line.onTap),
+                                      {.at = {board->width() / 2, y}});
+        write(item, line);
+        y -= lineHeight;
+    }
+}
+
+void GuildPagesLayer::setPages(int lines, int perPage, int current, std::function<void(int page)> chosen) {
+    if (links) links->remove();
+    links = board->add(PageLinks::create((lines + perPage - 1) / perPage, current, std::move(chosen)),
+                       {.at = {board->width() / 2, 25}});
+}

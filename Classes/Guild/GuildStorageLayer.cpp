@@ -1,0 +1,223 @@
+#include "Classes/Guild/GuildStorageLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/DealShade.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Guild.h"
+
+#include <algorithm>
+
+static const Window window{"GuildStorageLayer", [] { return GuildStorageLayer::create(); }};
+static const Window comings{"GuildStorageLogLayer", [] { return GuildStorageLogLayer::create(); }};
+
+bool GuildStorageLayer::init() {
+    if (!setUp("guild/subject_box_txt4", "guild_comment_storage")) return false;
+    addCorner("guild/guild_board_write3", [this] { showLog(); });
+    Node* paper = addPaper();
+    capacity = paper->add(Label::create("", {.size = 17, .color = black}),
+                          {.at = {paper->width() - 14, paper->height() - 20}, .anchor = {1, 0.5f}});
+    grid =
+        paper->add(GridTable::create({460, 312}, {.count = [this] { return static_cast<int>(goods.size()); },
+                                                  .columns = 4,
+                                                  .step = {114, 100},
+                                                  .thing = [this](int index) { return createGood(index); }}),
+                   {.at = {0, 8}});
+    tabs = add(TabGroup::create({::Tab::framed("common/top", "guild/warehouse_in"),
+                                 ::Tab::framed("common/top", "guild/warehouse_out")},
+                                Point{0, -66}, [this](int tab) { changeTab(tab); }),
+               {.at = {284, 300}});
+    tabs->choose(TakeOut);
+    return true;
+}
+
+void GuildStorageLayer::changeTab(int tab) {
+    capacity->setVisible(tab == TakeOut);
+    showGoods({});
+    if (tab == TakeOut) return loadShelves();
+    std::vector<Good> own;
+    for (const Ref<Item>& item : Item::getAbleList())
+        own.push_back({item->getNo(), item->getCount(), item->getListKind() == 'D', 0, item->getName()});
+    showGoods(own);
+}
+
+void GuildStorageLayer::showGoods(std::vector<Good> to) {
+    goods = std::move(to);
+    chosen = -1;
+    grid->reload();
+}
+
+// --- the list ---------------------------------------------------------------------------------------------
+
+static Params paramsFor(int what, int no, int count, const std::string& name, const std::string& type) {
+    return {{"status", std::to_string(what)},
+            {"item_count", std::to_string(count)},
+            {"item_no", std::to_string(no)},
+            {"item_name", name},
+            {"type", type},
+            {"guild_no", std::to_string(Guild::getInstance()->no)}};
+}
+static constexpr const char* path = "guild/storage_info.php";
+enum { List = 1, Put, Take };
+
+void GuildStorageLayer::loadShelves(std::function<void()> then) {
+    auto load = [=, this] {
+        request(this, path, paramsFor(List, 0, 0, "", ""), [=, this](const Reply& reply) {
+            showShelves(reply);
+            if (then) then();
+        });
+    };
+    afterSave(this, load, {.failed = whileAlive(this, [this] { hide(); })});
+}
+
+static std::string nameOf(int no, bool isEgg) {
+    if (const Dragon* dragon = isEgg ? Dragon::getDragon(no) : nullptr) return dragon->getName();
+    const Item* item = isEgg ? nullptr : Item::getItemByNo(no);
+    return item ? item->getName() : "";
+}
+
+void GuildStorageLayer::showShelves(const Reply& reply) {
+    constexpr int room = 99;
+    std::vector<Good> stored;
+    for (Reply row : reply["itemList"]) {
+        bool isEgg = row.text("type") != "ETC";
+        int no = row.integer("item_no");
+        stored.push_back({no, row.integer("item_count"), isEgg, row.integer("tag"), nameOf(no, isEgg)});
+    }
+    capacity->setText(text("guild_storage_ableCount", std::ssize(stored), room));
+    if (tabs->getChosen() == TakeOut) showGoods(std::move(stored));
+    if (std::string message = reply.text("msg"); !message.empty()) noticeText(message);
+}
+
+MenuItem* GuildStorageLayer::createGood(int index) {
+    const Good& good = goods[static_cast<size_t>(index)];
+    MenuItem* cell = MenuItemCustom::create("guild/warehouse_box1", [=, this] {
+        chosen = index;
+        amount = 1;
+        grid->reload();
+    });
+    Point middle = cell->getContentSize().middle();
+    if (good.isEgg) {
+        Sprite* egg = cell->add(Sprite::frame(Dragon::getEggPicture(good.no)), {.at = middle});
+        egg->setScale(72 / std::max(egg->height(), 1.0f));
+    } else if (const Item* item = Item::getItemByNo(good.no)) {
+        cell->add(item->getItemSpriteMedium(), {.at = middle, .scale = 0.85f});
+    }
+    cell->add(Label::create(std::to_string(good.count), {.size = 18, .bold = true, .outline = 2}),
+              {.at = {cell->width() - 8, 6}, .anchor = {1, 0}});
+    if (index != chosen) return cell;
+    DealLook look = tabs->getChosen() == PutIn
+                      ? DealLook{"shop/sell_arrow", "guild/warehouse_bt_in", "guild/warehouse_box2"}
+                      : DealLook{"shop/buy_arrow", "guild/warehouse_bt_out", "guild/warehouse_box2"};
+    cell->add(DealShade::create(
+        cell, look, amount, [this](int steps) { changeAmount(steps); }, [this] { onClickMainBtn(); }));
+    return cell;
+}
+
+// --- how many ---------------------------------------------------------------------------------------------
+
+int GuildStorageLayer::mostPerMove(const Good& good) {
+    if (good.isEgg) return 1;
+    if (std::ranges::count(Item::elementNo, good.no)) return 20;
+    return good.no >= 150 && good.no <= 308 ? 10 : 1;
+}
+
+void GuildStorageLayer::changeAmount(int steps) {
+    const Good& good = goods[static_cast<size_t>(chosen)];
+    bool isOwn = tabs->getChosen() == PutIn;
+    int next = amount + steps, most = mostPerMove(good);
+    if (next > most && (!isOwn || next <= good.count))
+        return noticeText(text(isOwn ? "guild_storage_max_count" : "guild_storage_max_count2", most));
+    if (next < 1 || next > good.count) return;
+    amount = next;
+    grid->reload();
+}
+
+// --- moving it --------------------------------------------------------------------------------------------
+
+void GuildStorageLayer::onClickMainBtn() {
+    if (Guild::getInstance()->money < 1) return notice("guild_no_cash");
+    afterSave(this, [good = goods[static_cast<size_t>(chosen)], count = amount, this] {
+        requestMove(good, count);
+    });
+}
+
+void GuildStorageLayer::requestMove(const Good& good, int count) {
+    bool isIn = tabs->getChosen() == PutIn;
+    Params params = paramsFor(isIn ? Put : Take, good.no, count, good.name, good.isEgg ? "EGG" : "ETC");
+    if (!isIn) params.push_back({"item_tag", std::to_string(good.tag)});
+    request(this, path, params, [=, this](const Reply& reply) {
+        if (isIn) putIn(good, count, reply);
+        else takeOut(good, count, reply);
+    });
+}
+
+bool GuildStorageLayer::credit(const Good& good, int change, const char* why) {
+    --Guild::getInstance()->money;
+    if (good.isEgg) return Dragon::updateEgg(good.no, change) != Dragon::EggFailed;
+    return Item::updateUserItemByNo(good.no, change, why);
+}
+
+void GuildStorageLayer::putIn(const Good& good, int count, const Reply& reply) {
+    constexpr int isStored = 2;
+    auto refresh = whileAlive(this, [this] { changeTab(PutIn); });
+    if (reply.integer("rs") != isStored)
+        return notice(reply.integer("rs2") == 1 ? "guild_storage_full" : "networkError4", refresh);
+    if (!credit(good, -count, "길드창고 아이템 보관")) notice("systemError");
+    refresh();
+    afterSave(this, [] { notice("guild_save"); });
+}
+
+void GuildStorageLayer::takeOut(const Good& good, int count, const Reply& reply) {
+    constexpr int isMoved = 3, isDone = 0, isGone = 1;
+    auto refresh = whileAlive(this, [this] { loadShelves(); });
+    if (reply.integer("rs") != isMoved) return notice("networkError4", refresh);
+    int result = reply.integer("result", -1);
+    if (result != isDone)
+        return notice(result == isGone ? "guild_storage_empty" : "guild_storage_empty2", refresh);
+    Good taken = good;  // the server knows best what was there
+    taken.no = reply.integer("item_no", good.no);
+    if (!credit(taken, count, "길드창고 아이템 꺼내기")) notice("systemError");
+    loadShelves([=] { noticeText(text("guild_get", nameOf(taken.no, taken.isEgg))); });
+}
+
+// --- its log ----------------------------------------------------------------------------------------------
+
+void GuildStorageLayer::showLog() {
+    tabs->setVisible(false);
+    auto* log = GuildStorageLogLayer::create();
+    log->setOnClosed(whileAlive(this, [this] { tabs->setVisible(true); }));
+    log->show(this, false);
+}
+
+bool GuildStorageLogLayer::init() {
+    if (!setUp("guild/subject_box_txt4", "guild_comment_storage",
+               {"", text("guild_storage_log"), text("guild_storage_date"), {230, 192, 189}}))
+        return false;
+    addCorner("guild/guild_board_write2", [this] { hide(); });
+    requestLogData(0);
+    return true;
+}
+
+void GuildStorageLogLayer::requestLogData(int page) {
+    constexpr int perPage = 9;
+    constexpr Color red{196, 1, 0};
+    auto show = [=, this](const Reply& reply) {
+        std::vector<Line> lines;
+        for (Reply row : reply["logList"]) {
+            std::string words = row.text("msg");
+            lines.push_back({"", words, row.text("date"), row.integer("flag") == 1 ? red : black,
+                             [=] { noticeText(words); }});
+        }
+        setLines(lines);
+        setPages(reply.integer("count"), perPage, page, [this](int other) { requestLogData(other); });
+    };
+    request(this, "guild/load_storage_log.php",
+            {{"page", std::to_string(page)}, {"guild_no", std::to_string(Guild::getInstance()->no)}}, show,
+            {.failed = [this] { hide(); }});
+}
