@@ -22,7 +22,6 @@ constexpr int floors = 12, hour = 3600;
 constexpr int mostFights = 5, secondsForFight = 1800;
 constexpr int spiritCoin = 401;
 
-static int64_t seconds() { return static_cast<int64_t>(now()); }
 
 // --- how a floor stands -----------------------------------------------------------------------------------
 
