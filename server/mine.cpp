@@ -22,7 +22,6 @@ constexpr int floors = 12, hour = 3600;
 constexpr int mostFights = 5, secondsForFight = 1800;
 constexpr int spiritCoin = 401;
 
-
 // --- how a floor stands -----------------------------------------------------------------------------------
 
 namespace {

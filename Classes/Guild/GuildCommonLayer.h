@@ -11,7 +11,7 @@ protected:
     bool setUp(const char* title, const char* comment);
     void say(std::string_view text);
     void addCorner(const char* frame, std::function<void()> onTap);  // a button at the upper left
-    Node* addPaper();  // below the title, for lists
+    Node* addPaper();                                                // below the title, for lists
 
     Ref<Sprite> ground;
 

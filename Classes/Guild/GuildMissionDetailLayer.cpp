@@ -6,7 +6,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -23,14 +22,13 @@ static const Window window{"GuildMissionDetailLayer", [](int kind) {
                                    static_cast<GuildMissionLayer::Kind>(kind), [](auto...) {});
                            }};
 
-static constexpr int firstEgg = 1000;  // beyond it, what is to be collected is a dragon's egg
 static constexpr Size boxSize{500, 300};
 
 // --- what was collected -----------------------------------------------------------------------------------
 
 static int ownedOf(int target) {
     using enum ItemType;
-    if (target > firstEgg) return Item::getMyItemEggCnt(target - firstEgg);
+    if (target > Guild::firstEgg) return Item::getMyItemEggCnt(target - Guild::firstEgg);
     int count = 0;
     for (ItemType bag : {Food, Gem, AccessoryTotal, Etc, War})
         for (const Ref<Item>& item : Item::getUserItem(bag))
@@ -45,16 +43,6 @@ static void countCollected() {
         if (mission.type == "I")
             if (int count = std::min(ownedOf(mission.target), mission.total))
                 Guild::updateMission("I", mission.target, count);
-}
-
-static bool handIn(const std::vector<Mission>& missions) {
-    for (const Mission& mission : missions) {
-        bool isTaken = mission.target > firstEgg
-                         ? Dragon::updateEgg(mission.target - firstEgg, -mission.total) != Dragon::EggFailed
-                         : Item::updateUserItemByNo(mission.target, -mission.total, "길드 수집미션 완료");
-        if (!isTaken) return false;
-    }
-    return true;
 }
 
 // --- the window -------------------------------------------------------------------------------------------
@@ -107,8 +95,8 @@ std::string GuildMissionDetailLayer::collectMission() {
                           GridTable::placeOf(i, columns, {155, 118}));
         Node* picture;
         std::string name;
-        if (mission.target > firstEgg) {
-            int no = mission.target - firstEgg;
+        if (mission.target > Guild::firstEgg) {
+            int no = mission.target - Guild::firstEgg;
             Dragon* dragon = Dragon::getDragon(no);
             picture = Sprite::frame(Dragon::getEggPicture(no));
             name = dragon ? dragon->getName() : "";
@@ -233,9 +221,7 @@ void GuildMissionDetailLayer::finish() {
 
 void GuildMissionDetailLayer::finished(const Reply& reply) {
     if (reply.text("type") != letter) return notice("systemError");
-    db::Scope scope;
-    bool isStored = (letter != "I" || handIn(Guild::getCurrentMission(letter))) && Guild::updateClear(letter);
-    if (!isStored || !scope.commit()) notice("systemError");
+    if (!Guild::completeMission(letter)) notice("systemError");
 
     auto news = static_cast<GuildMissionLayer::News>(reply.integer("result"));
     Guild* guild = Guild::getInstance();

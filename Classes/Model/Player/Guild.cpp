@@ -1,5 +1,7 @@
 #include "Classes/Model/Player/Guild.h"
 
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
 
 // --- the player's guild ------------------------------------------------------------------------------
@@ -140,9 +142,18 @@ bool Guild::deleteMission(std::string_view type) {
     return db::exec("Guild::deleteMission", "DELETE FROM TB_GUILD_MISSION WHERE MISSION_TYPE = ?", type);
 }
 
-bool Guild::updateClear(std::string_view type) {
-    return db::exec("Guild::updateClear", "UPDATE TB_GUILD_MISSION SET CLEAR = 1 WHERE MISSION_TYPE = ?",
-                    type);
+static bool handIn(const Guild::Mission& mission) {
+    if (mission.target > Guild::firstEgg)
+        return Dragon::updateEgg(mission.target - Guild::firstEgg, -mission.total) != Dragon::EggFailed;
+    return Item::updateUserItemByNo(mission.target, -mission.total, "길드 수집미션 완료");
+}
+
+bool Guild::completeMission(std::string_view type) {
+    db::Scope scope;
+    return (type != "I" || std::ranges::all_of(getCurrentMission(type), handIn)) &&
+           db::exec("Guild::completeMission", "UPDATE TB_GUILD_MISSION SET CLEAR = 1 WHERE MISSION_TYPE = ?",
+                    type) &&
+           scope.commit();
 }
 
 bool Guild::updateAbandon(std::string_view type) {
