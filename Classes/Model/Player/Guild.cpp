@@ -142,6 +142,11 @@ bool Guild::deleteMission(std::string_view type) {
     return db::exec("Guild::deleteMission", "DELETE FROM TB_GUILD_MISSION WHERE MISSION_TYPE = ?", type);
 }
 
+bool Guild::updateClear(std::string_view type) {
+    return db::exec("Guild::updateClear", "UPDATE TB_GUILD_MISSION SET CLEAR = 1 WHERE MISSION_TYPE = ?",
+                    type);
+}
+
 static bool handIn(const Guild::Mission& mission) {
     if (mission.target > Guild::firstEgg)
         return Dragon::updateEgg(mission.target - Guild::firstEgg, -mission.total) != Dragon::EggFailed;
@@ -150,9 +155,7 @@ static bool handIn(const Guild::Mission& mission) {
 
 bool Guild::completeMission(std::string_view type) {
     db::Scope scope;
-    return (type != "I" || std::ranges::all_of(getCurrentMission(type), handIn)) &&
-           db::exec("Guild::completeMission", "UPDATE TB_GUILD_MISSION SET CLEAR = 1 WHERE MISSION_TYPE = ?",
-                    type) &&
+    return (type != "I" || std::ranges::all_of(getCurrentMission(type), handIn)) && updateClear(type) &&
            scope.commit();
 }
 

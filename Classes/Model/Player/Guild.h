@@ -69,6 +69,7 @@ public:
     static bool updateMission(std::string_view type, int target, int count = 0);
     [[nodiscard]] static bool updateMissionData(const Reply& list);
     static bool deleteMission(std::string_view type);
+    static bool updateClear(std::string_view type);
     static constexpr int firstEgg = 1000;  // an "I" mission's target beyond it is a dragon's egg
     [[nodiscard]] static bool completeMission(std::string_view type);  // hands in what was collected for it
     static bool updateAbandon(std::string_view type);
