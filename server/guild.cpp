@@ -43,6 +43,7 @@ static int64_t gradeOf(const Json& guild, const std::string& user) {
 void saveGuild(const Json& guild) { store::save("guild", std::to_string(guild["no"].integer()), guild); }
 
 static void foundFirstOnes() {
+    const std::vector<Person> everybody = people();
     int no = 0;
     for (const Json& row : world::rows("guilds")) {
         Json guild{{"no", ++no},
@@ -55,7 +56,7 @@ static void foundFirstOnes() {
         std::istringstream names(row["MEMBERS"].string());
         int grade = Master;
         for (std::string name; std::getline(names, name, ','); grade = std::min<int>(grade + 1, Ordinary))
-            for (const Person& person : people())
+            for (const Person& person : everybody)
                 if (person.name == name) guild["members"][std::to_string(person.no)] = grade;
         for (int item : {12, 16, 189}) {  // somebody had too many of them
             int64_t tag = guild["lastShelf"].integer() + 1;

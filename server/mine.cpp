@@ -38,7 +38,7 @@ struct Floor {
     int64_t duration() const { return hour * (isForGuilds() ? 4 : stage == "C" ? 24 : 12); }
     // What all do together: until it is built, until the giant falls, or in a round of bids.
     int64_t whole() const {
-        return isForGuilds() ? 20 + 4 * no : stage == "C" ? 300 + 50 * no : int64_t{giantOf(boss()).hp} * 6;
+        return isForGuilds() ? 20 + 4 * no : stage == "C" ? 300 + 50 * no : 12000 + 1000 * no;
     }
     int64_t byPlayers() const {
         int64_t sum = 0;
@@ -92,9 +92,8 @@ static std::vector<Score> scoresOf(const Floor& floor, int64_t at) {
         }
     else
         for (const Person& person : people()) scores.push_back({person.no, person.name, 0});
-    if (scores.empty()) return scores;
     // Others each time, and the first of them does most.
-    auto turn = static_cast<size_t>(floor.no * 5 + floor.since / hour) % scores.size();
+    auto turn = static_cast<size_t>(floor.no * 5 + floor.since / hour) % std::max<size_t>(1, scores.size());
     std::rotate(scores.begin(), scores.begin() + static_cast<std::ptrdiff_t>(turn), scores.end());
     size_t taking = std::min(others, scores.size());
     auto shares = static_cast<int64_t>(taking * (taking + 1) / 2);
@@ -103,7 +102,7 @@ static std::vector<Score> scoresOf(const Floor& floor, int64_t at) {
     for (auto& [who, amount] : floor.given.members()) {
         int64_t no = std::atoll(who.c_str());
         auto known = std::ranges::find(scores, no, &Score::no);
-        if (known == scores.end()) known = scores.insert(known, {no, nameOf(floor, no), 0});
+        if (known == scores.end()) known = scores.insert(scores.begin(), {no, nameOf(floor, no), 0});
         known->score += amount.integer();
     }
     std::erase_if(scores, [](const Score& one) { return one.score == 0; });
@@ -152,7 +151,7 @@ static Floor firstState(int no) {
         const char* stage;
         int hours, ore;  // since when, and percent
     };
-    static constexpr State states[] = {{"D", 1, 40}, {"C", 22, 100}, {"R", 5, 100}, {"N", 2, 100},
+    static constexpr State states[] = {{"D", 1, 40}, {"C", 22, 100}, {"R", 8, 100}, {"N", 2, 100},
                                        {"D", 3, 70}, {"D", 2, 0},    {"R", 1, 100}, {"C", 10, 100},
                                        {"N", 1, 90}, {"D", 0, 20},   {"C", 4, 100}, {"D", 3, 55}};
     const State& state = states[no - 1];
@@ -201,14 +200,13 @@ static int64_t ownNumber(const Floor& floor, const std::string& user) {
     return floor.isForGuilds() ? guildWith("members", user)["no"].integer() : std::atoll(user.c_str());
 }
 
-static Json ownScore(const Floor& floor, const std::string& user) {
+static Json ownScore(const Floor& floor, const std::string& user, const std::vector<Score>& scores) {
     int64_t own = ownNumber(floor, user);
-    std::vector<Score> scores = scoresOf(floor, seconds());
     auto place = std::ranges::find(scores, own, &Score::no);
     bool isThere = place != scores.end();
     Json mine{{"no", own},
               {"name", isThere ? place->name : guildWith("members", user)["name"].string()},
-              {"rank", isThere ? place - scores.begin() + 1 : std::ssize(scores) + 1},
+              {"rank", isThere ? place - scores.begin() + 1 : 0},
               {"score", isThere ? place->score : 0}};
     if (floor.isForGuilds()) mine["mLv"] = guildWith("members", user)["members"][user].integer();
     return mine;
@@ -261,6 +259,7 @@ static Reply floorData(const Request& request) {
     auto floor = floorOf(request);
     if (!floor) return Json{{"rs", 0}};
     const std::string& user = request["user_no"];
+    std::vector<Score> scores = scoresOf(*floor, seconds());
     Json reply{{"fInfo", Json{{"state", floor->stage},
                               {"t_mineral", std::to_string(floor->fullOre())},
                               {"c_mineral", std::to_string(floor->ore)},
@@ -269,7 +268,7 @@ static Reply floorData(const Request& request) {
                               {"dominate", std::to_string(floor->holder)},
                               {"sTime", floor->since},
                               {"eTime", floor->ends()}}},
-               {"myInfo", ownScore(*floor, user)}};
+               {"myInfo", ownScore(*floor, user, scores)}};
     if (floor->stage == "R") {
         Json miner = minerOf(user);
         bool isFull = miner["fights"].integer() == mostFights;
@@ -279,7 +278,7 @@ static Reply floorData(const Request& request) {
         return reply;
     }
     Json rows = Json::list();
-    for (const Score& one : scoresOf(*floor, seconds()))
+    for (const Score& one : scores)
         if (rows.elements().size() < shown)
             rows.elements().push_back(Json{{"no", one.no},
                                            {"name", one.name},
@@ -302,7 +301,9 @@ static Reply contribute(const Request& request) {
     if (!floor || floor->stage != "C" || points <= 0) return Json{{"rs", 0}};
     const std::string& user = request["user_no"];
     add(*floor, std::atoll(user.c_str()), std::min(points, floor->left()));
-    Json reply{{"rs", 1}, {"remain", floor->left()}, {"myInfo", ownScore(*floor, user)}};
+    Json reply{{"rs", 1},
+               {"remain", floor->left()},
+               {"myInfo", ownScore(*floor, user, scoresOf(*floor, seconds()))}};
     if (floor->left() == 0) {
         next(*floor, seconds());
         reply["raid"] = raidOf(*floor);
@@ -320,7 +321,7 @@ static Reply bid(const Request& request) {
     if (!guild) return Json{{"rs", 0}};
     add(*floor, guild, medals);
     save(*floor);
-    return Json{{"rs", 1}, {"myInfo", ownScore(*floor, user)}};
+    return Json{{"rs", 1}, {"myInfo", ownScore(*floor, user, scoresOf(*floor, seconds()))}};
 }
 
 static Reply fight(const Request& request) {

@@ -136,10 +136,11 @@ void FloorDetail::readOwnScore(const Reply& now) {
     sortRank();
 }
 
-// The list tells better than the server's number where the player stands.
+// The list tells better than the server's number where the player stands: first among equals.
 void FloorDetail::sortRank() {
     constexpr size_t shown = 10;
-    std::ranges::stable_sort(best, std::greater(), &Score::score);
+    auto value = [this](const Score& one) { return std::pair(one.score, one.no == own.no); };
+    std::ranges::stable_sort(best, std::greater(), value);
     for (size_t i = 0; i < best.size(); ++i) {
         best[i].rank = static_cast<int>(i) + 1;
         if (own.no && best[i].no == own.no) own.rank = best[i].rank;

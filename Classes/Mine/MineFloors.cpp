@@ -116,9 +116,9 @@ void MineFloors::act() {
 void MineFloors::onGiven(const Reply& reply) {
     floor.pointsLeft = reply.integer("remain");
     floor.readOwnScore(reply["myInfo"]);
-    if (reply.has("raid")) return MineRaidEffect::create([this] { connectFloorInfo(); })->show(this, false);
     showRanking();
     info->reflesh();
+    if (reply.has("raid")) MineRaidEffect::create([this] { connectFloorInfo(); })->show(this, false);
 }
 
 void MineFloors::fight() {
