@@ -1,7 +1,9 @@
 #include "server/luck.h"
+#include "server/people.h"
 #include "server/route.h"
 #include "server/store.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 // The temple below the sea: pieces of its eggs become codes to give away, and five of them an egg.
@@ -31,8 +33,40 @@ static Reply combine(const Request& request) {
     return Json{{"eggNo", egg >= 1 && egg <= 6 ? dragons[egg - 1] : -1}};
 }
 
+// --- the quiz ---------------------------------------------------------------------------------------------
+
+static Reply addScore(const Request& request) {
+    Json scores = store::load("temple", "scores");
+    Json& best = scores[request["user_no"]];
+    best = std::max<int64_t>(best.integer(), std::atoi(request["rankPoint"].c_str()));
+    return Json{{"point", store::save("temple", "scores", scores) ? 1 : -1}};
+}
+
+// One more than the game shows.
+static Reply rankScores(const Request&) {
+    constexpr int64_t most = 96400, step = 8700;
+    constexpr size_t places = 11;
+    std::vector<std::pair<int64_t, Person>> ranking;
+    for (const auto& [user, score] : store::load("temple", "scores").members())
+        if (auto player = byNumber(std::atoi(user.c_str()))) ranking.emplace_back(score.integer(), *player);
+    int64_t score = most;
+    for (const Person& person : people()) {
+        if (score <= 0) break;
+        ranking.emplace_back(score, person);
+        score -= step;
+    }
+    std::ranges::stable_sort(ranking, [](auto& one, auto& other) { return one.first > other.first; });
+    ranking.resize(std::min(ranking.size(), places));
+    Json rows = Json::list();
+    for (const auto& [points, person] : ranking)
+        rows.elements().push_back(Json{{"userNo", person.no}, {"nick", person.name}, {"point", points}});
+    return Json{{"rankList", rows}};
+}
+
 static const Route routes[] = {{"temple/temple_updateEggPieceCode.php", makeCode},
                                {"temple/temple_checkEggCode.php", checkCodes},
-                               {"temple/temple_combineEggPiece.php", combine}};
+                               {"temple/temple_combineEggPiece.php", combine},
+                               {"temple/temple_minigameRank.php", rankScores},
+                               {"temple/temple_updateUserRank.php", addScore}};
 
 }  // namespace server

@@ -15,7 +15,6 @@ static constexpr std::string_view toCome[] = {
     "SkySlayerBattleScene",
     "StartWarPopup",
     "TempleItemEnchantLayer",
-    "TempleMinigameLayer",
     "WarDragonPopup",
     "WarPrologueScene",
     "WarShop",
