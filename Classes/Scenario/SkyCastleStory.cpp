@@ -251,6 +251,7 @@ const std::vector<Moments>& chapters() {
         },
         // What was sold in the tower
         {
+            shows("dusk", Color{0, 0, 0, 90}),
             waits(1),
             says(16, 0, {0, 0, 5, 8, 0}),
             plays("Boss.mp3"),

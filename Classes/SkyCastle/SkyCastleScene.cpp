@@ -151,7 +151,7 @@ void SkyCastleScene::checkQuestMark() {
     Point sign = building->spot.signAt;
     float half = Sprite::frame("language/name_sky2")->width() / 2;
     if (mark->boss)
-        labels->add(Sprite::frame(format("skypalace/boss_%d", mark->boss)), {.at = sign + Point{half, 0}});
+        labels->add(Sprite::frame(format("skypalace/boss_%d", mark->boss)), {.at = sign + Point{half, 34}});
     else addMarks({sign - Point{half, 0}});
 }
 
