@@ -51,7 +51,7 @@ void PartyFight::goHome() {
 
 void PartyFight::openMap() {
     fightStep = Busy;
-    if (!rules.map) return Director::get().pop(fade(0.5));
+    if (Director::get().sceneCount() > 1) return Director::get().pop(fade(0.5));
     Screens::open(Screens::has(rules.map) ? rules.map : "Worldmap", fade(1));
 }
 

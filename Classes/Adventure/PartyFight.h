@@ -26,7 +26,7 @@ struct PartyRules {
     const char* healReason = nullptr;  // of the stones, if it's another one
     const char* place = nullptr;       // where it is, if not the field's name
     bool cardsTeach = true;            // who wins a card learns from the fight as well
-    const char* map;                   // the screen that it leads back to; null: the one that it lies over
+    const char* map;                   // the screen that it leads back to, unless it lies over one
     bool isVisit = false;              // that a guild's mission counts
     bool countsAsGift = false;         // fights fill the gauge of gifts
 };

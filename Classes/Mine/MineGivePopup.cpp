@@ -24,7 +24,7 @@ struct MineGivePopup::Kind {
 };
 
 const MineGivePopup::Kind MineGivePopup::material{
-    .size = {620, 370},
+    .size = {620, 384},
     .title = "mine_contri_popup_title",
     .button = "mine_contri_btn1",
     .nothing = "mine_no_contri",

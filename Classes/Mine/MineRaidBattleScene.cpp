@@ -7,6 +7,10 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Mine/MineEffects.h"
 
+static const Screen screen{"MineRaidBattleScene", [] {
+                               return MineRaidBattleScene::scene(1, {122, 900, 1500, 200, 90});
+                           }};
+
 Scene* MineRaidBattleScene::scene(int floor, const mine::Boss& boss) {
     MineRaidBattleScene* fight = make<MineRaidBattleScene>(floor, boss);
     return fight ? Scene::of(fight) : nullptr;
@@ -24,7 +28,7 @@ bool MineRaidBattleScene::setUp(FieldType type) {
                                             .firstLender = -200,
                                             .lentFrom = 30,
                                             .reason = "광산 레이드",
-                                            .map = nullptr});
+                                            .map = "MineScene"});
     if (!isReady) return false;
     // Between the ground and the giant.
     stage->add(Node::create())->add(StoneEffect::create());

@@ -207,7 +207,8 @@ void MineScene::mark(int floor) {
 
 void MineScene::saveRallyPoints() {
     request(this, "mine/saveRallyPoint.php", {{"rally", mine::textOf(lobby.rallyPoints)}},
-            [this](const Reply&) {
+            [this](const Reply& reply) {
+                if (reply.integer("rs", 1) == 0) return notice("networkError2");
                 std::exchange(editing, nullptr)->remove();
                 notice("mine_guildrally_save");
             });
