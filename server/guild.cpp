@@ -11,7 +11,7 @@
 // application is accepted after a while; invited people come after a while too.
 //
 // In the store, "members" have their grades, "asking" and "invited" tell since when, all by user numbers.
-// "bufs" is the level of each blessing.
+// "bufs" is the level of each blessing, "rally" the floors of the mine where the members meet.
 namespace server {
 
 constexpr int secondsToAnswer = 30, secondsBetweenGuilds = 600, price = 30;
