@@ -39,7 +39,11 @@ bool own(int species, int level, int capsule) {
     return Dragon::setVisibleDragon(main ? main->getTag() : own->getTag()) && scope.commit();
 }
 
-bool have(int item, int count) { return Item::updateUserItemByNo(item, count, reason); }
+bool have(int item, int count) {
+    constexpr int piece = 330, pieces = 30;  // of six eggs
+    if (item < piece || item >= piece + pieces) return Item::updateUserItemByNo(item, count, reason);
+    return Item::updateEggPiece((item - piece) / 5 + 1, (item - piece) % 5 + 1, count);
+}
 
 bool setGold(int amount) { return db::exec("player::setGold", "UPDATE TB_USER SET MONEY_CHAR = ?", amount); }
 bool setDiamonds(int amount) {

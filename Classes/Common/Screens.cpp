@@ -14,7 +14,6 @@ static constexpr std::string_view toCome[] = {
     "SkyMazeLobbyScene",
     "SkySlayerBattleScene",
     "StartWarPopup",
-    "TempleItemEnchantLayer",
     "WarDragonPopup",
     "WarPrologueScene",
     "WarShop",

@@ -6,6 +6,7 @@ bool TempleAnimationManager::init(AnimationType type, Node* picture) {
     if (!setUp(PopupType::None)) return false;
     setIsBlockBg(false);
     if (type == AnimationType::Combine) showCombining(picture);
+    else if (type == AnimationType::Enchant) showEnchanting(picture);
     else
         addFlash(white)->run(sequence(fadeTo(0.5, 255), wait(0.4), fadeTo(0.4, 0), call([this] { hide(); })));
     return true;
@@ -27,4 +28,25 @@ void TempleAnimationManager::showCombining(Node* egg) {
     add(egg, {.at = middle + Point{0, 35}})
         ->run(sequence(wait(1.2), together(scaleTo(0.5, 2.5f), fadeOut(0.5)), call([this] { hide(); })));
     addFlash(white)->run(sequence(wait(1.2), fadeTo(0.4, 255), wait(0.3), fadeTo(0.4, 0)));
+}
+
+void TempleAnimationManager::showEnchanting(Node* accessory) {
+    Point middle = getContentSize().middle();
+    auto appear = [] { return sequence(::hide(), wait(0.4), ::show()); };
+    addFlash(black)->run(sequence(fadeTo(0.4, 170), wait(2), fadeTo(0.5, 0)));
+    add(Sprite::frame("darov/effect_enchant"), {.at = middle - Point{0, 25}})->run(appear());
+    add(Sprite::frame("darov/enchant_e1"), {.at = middle + Point{0, 50}})->run(appear());
+    add(accessory, {.at = middle + Point{0, 18}})->run(appear());
+    static constexpr const char* sparks[] = {"darov/enchant_e2", "darov/enchant_e3", "darov/enchant_e4",
+                                             "darov/enchant_e5"};
+    double after = 0.5;
+    Point at = middle;
+    for (const char* spark : sparks) {
+        at.y += 10;
+        add(Sprite::frame(spark), {.at = at})
+            ->run(sequence(::hide(), wait(after), ::show(), wait(0.2), ::hide(), wait(0.8), ::show(),
+                           wait(0.2), ::hide()));
+        after += 0.2;
+    }
+    once(2.3, [this] { hide(); });
 }

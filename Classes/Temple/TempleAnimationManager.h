@@ -2,9 +2,10 @@
 
 #include "Classes/Common/Popup.h"
 
-enum class AnimationType { Combine, Code };
+enum class AnimationType { Combine, Code, Enchant };
 
-// What is seen while the temple works: five pieces become an egg, or one becomes a code. Closes by itself.
+// What is seen while the temple works: five pieces become an egg, one becomes a code, or runes are drawn.
+// Closes by itself.
 class TempleAnimationManager : public Popup {
 public:
     static TempleAnimationManager* create(AnimationType type, Node* picture = nullptr) {
@@ -14,5 +15,6 @@ public:
 
 private:
     void showCombining(Node* egg);
+    void showEnchanting(Node* accessory);
     ColorLayer* addFlash(Color color);
 };

@@ -1,0 +1,258 @@
+#include "Classes/Temple/TempleItemEnchantLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Temple/TempleAnimationManager.h"
+
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Window window{"TempleItemEnchantLayer", [] { return TempleItemEnchantLayer::create(); }};
+static const Window list{"TempleEnchantListPopup", [](int kind) {
+                             auto of = kind == TempleEnchantListPopup::Stones
+                                         ? TempleEnchantListPopup::Stones
+                                         : TempleEnchantListPopup::Accessories;
+                             return TempleEnchantListPopup::create(of, 0, {});
+                         }};
+
+static constexpr Size board{520, 330};
+static constexpr Point middle{board.width / 2, board.height / 2};
+static constexpr int pictureTag = 3;
+
+// --- words ------------------------------------------------------------------------------------------------
+
+static std::string ownAbility(const Item& accessory) {
+    static constexpr std::pair<std::string_view, const char*> names[] = {{"D_CRITICAL", "e_critical"},
+                                                                         {"D_FEE", "e_fee"},
+                                                                         {"D_CHARM_GOLD", "e_gold"},
+                                                                         {"D_CHARM_STUN", "e_luck"},
+                                                                         {"D_CHARM_EXP", "e_exp"}};
+    auto name =
+        std::ranges::find(names, accessory.getStatus(), &std::pair<std::string_view, const char*>::first);
+    return text("enchant_default", text("enchant_total", name == std::end(names) ? "" : text(name->second),
+                                        accessory.getRate()));
+}
+
+static const char* sign(int ability) {
+    static constexpr const char* signs[] = {"", "ATT+", "DEF+", "HP+"};
+    return signs[std::clamp(ability, 0, 3)];
+}
+static int abilityOf(int stone) { return stone - 207; }
+
+static std::string runesOf(int tag) {
+    return text("enchant_special", sign(Item::getEnchantedType(tag)), Item::getEnchantedValue(tag));
+}
+
+// --- two things to choose ---------------------------------------------------------------------------------
+
+bool TempleItemEnchantLayer::init() {
+    if (!setUp(PopupType::None, board)) return false;
+    add(Sprite::frame("darov/enchant_box"), {.at = middle, .z = -1});
+    addExit("common/exit_6", {board.width - 8, board.height - 8});
+    magic = RuneMagic::unfinished();
+    if (magic) showResult(*magic);
+    else showSlots();
+    return true;
+}
+
+void TempleItemEnchantLayer::showSlots() {
+    if (page) page->remove();
+    page = add(Node::create(), {.at = {0, 0}});
+    accessory = stone = 0;
+    Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
+    struct Half {
+        const char *caption, *slot;
+        float x;
+        Column& column;
+    };
+    int kind = 0;
+    for (auto& [caption, slot, x, column] : {Half{"enchantItem", "darov/darov_enchant_1", 130, now},
+                                             Half{"enchantMaterial", "darov/darov_enchant_2", 390, next}}) {
+        ++kind;
+        Sprite* plate = page->add(Sprite::frame("darov/enchant_txt_bg"), {.at = {x, 300}});
+        plate->add(Label::create(text(caption), {.size = 20, .bold = true}),
+                   {.at = plate->getContentSize().middle()});
+        slots[kind - 1] = menu->add(MenuItemCustom::create(slot, [this, kind] { onClickMyItemBtn(kind); }),
+                                    {.at = {x, 216}});
+        TextStyle style{.size = 16, .bold = true, .color = black};
+        column.own = page->add(Label::create(text("enchant_default", "0"), style), {.at = {x, 144}});
+        column.grade = page->add(Label::create(text("enchant_up", 0), style), {.at = {x, 100}});
+        style.color = red;
+        column.runes = page->add(Label::create(text("enchant_special", "", 0.0), style), {.at = {x, 122}});
+    }
+    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = {middle.x, 216}});
+    price = page->add(Label::create(text("enchantPrice", "0"), {.size = 15, .color = black, .box = {490, 0}}),
+                      {.at = {middle.x, 74}});
+    menu->add(button(
+                  "enchant", [this] { onClickEnchantBtn(); }, ButtonColor::Style5),
+              {.at = {middle.x, 34}});
+}
+
+void TempleItemEnchantLayer::onClickMyItemBtn(int kind) {
+    auto chosen = whileAlive(this, [this, kind](int number) { onInitItem(kind, number); });
+    TempleEnchantListPopup::create(static_cast<TempleEnchantListPopup::Kind>(kind), accessory, chosen)
+        ->show(this);
+}
+
+static void lay(MenuItem* slot, const Item* item) {
+    if (Node* former = slot->child(pictureTag)) former->remove();
+    if (item)
+        slot->add(item->getItemSpriteMedium(), {.at = slot->getContentSize().middle(), .tag = pictureTag});
+}
+
+void TempleItemEnchantLayer::onInitItem(int kind, int number) {
+    bool isAccessory = kind == TempleEnchantListPopup::Accessories;
+    if (isAccessory) accessory = number;
+    stone = isAccessory ? 0 : number;
+    Ref<Item> item = isAccessory ? Item::getMyAccItem(number) : Item::getItemByNo(number);
+    lay(slots[kind - 1], item);
+    if (isAccessory) lay(slots[1], nullptr);
+    showPrediction();
+}
+
+void TempleItemEnchantLayer::showPrediction() {
+    const Item* item = Item::getMyAccItem(accessory);
+    if (!item) return;
+    int grade = Item::getEnchantedGrade(accessory);
+    now.own->setText(ownAbility(*item));
+    now.runes->setText(runesOf(accessory));
+    now.grade->setText(text("enchant_up", grade));
+    next.own->setText(ownAbility(*item));
+    auto [least, most] = RuneMagic::rangeFor(accessory);
+    next.runes->setText(stone ? text("enchant_special2", sign(abilityOf(stone)), least, most)
+                              : text("enchant_special", "", 0.0));
+    next.grade->setText(text("enchant_up", stone ? grade + 1 : 0));
+    price->setText(text("enchantPrice", stone ? Util::withCommas(RuneMagic::goldFor(accessory)) : "0"));
+}
+
+// --- drawing ----------------------------------------------------------------------------------------------
+
+void TempleItemEnchantLayer::onClickEnchantBtn() {
+    if (!accessory || !stone) return notice("enchant_empty");
+    if (UserStatus::getMoney() < RuneMagic::goldFor(accessory)) return notice("notMondy");
+    watch([this] {
+        magic = RuneMagic::draw(accessory, stone);
+        if (magic) save(*magic);
+        else notice("systemError");
+    });
+}
+
+void TempleItemEnchantLayer::watch(std::function<void()> then) {
+    const Item* item = Item::getMyAccItem(magic ? magic->getAccessory() : accessory);
+    auto effect = TempleAnimationManager::create(AnimationType::Enchant,
+                                                 item ? item->getItemSpriteMedium() : Node::create());
+    effect->setOnClosed(whileAlive(this, std::move(then)));
+    effect->show(this);
+}
+
+// What the server hasn't got didn't happen, whether the window is still open or not.
+void TempleItemEnchantLayer::save(const RuneMagic& drawn) {
+    auto back = whileAlive(this, [this] {
+        magic = RuneMagic::unfinished();
+        if (magic) showResult(*magic);
+        else showSlots();
+    });
+    auto undo = [drawn = RuneMagic(drawn), back]() mutable {
+        if (!drawn.undo()) notice("systemError");
+        back();
+    };
+    LoginManager::save(whileAlive(this, [this, drawn] { showResult(drawn); }), {.failed = undo});
+}
+
+// --- the result -------------------------------------------------------------------------------------------
+
+void TempleItemEnchantLayer::showResult(const RuneMagic& drawn) {
+    int tag = drawn.getAccessory();
+    const Item* item = Item::getMyAccItem(tag);
+    if (!item) return showSlots();
+    if (page) page->remove();
+    page = add(Node::create(), {.at = {0, 0}});
+    page->add(Label::create(text("enchant_success"), {.size = 20, .bold = true, .color = black}),
+              {.at = {middle.x, 290}});
+    page->add(item->getItemSpriteMedium(), {.at = {middle.x, 220}});
+    page->add(Label::create(ownAbility(*item), {.size = 18, .color = black}), {.at = {middle.x, 150}});
+    page->add(Label::create(runesOf(tag), {.size = 18, .bold = true, .color = red}), {.at = {middle.x, 126}});
+    page->add(Label::create(text("enchant_up", Item::getEnchantedGrade(tag)), {.size = 18, .color = black}),
+              {.at = {middle.x, 102}});
+    Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
+    menu->add(button(
+                  "retry", [this] { onClickRetrybtn(); }, ButtonColor::Style5),
+              {.at = {middle.x - 90, 45}});
+    menu->add(button("ok",
+                     [this] {
+                         if (!magic->take()) return notice("systemError");
+                         hide();
+                         LoginManager::save();
+                     }),
+              {.at = {middle.x + 90, 45}});
+}
+
+void TempleItemEnchantLayer::onClickRetrybtn() {
+    auto [least, most] = magic->retryRange();
+    auto again = [this] {
+        watch([this] {
+            if (magic->drawAgain()) save(*magic);
+            else notice("systemError");
+        });
+    };
+    confirmPay(text("enchant_retry", magic->retryPrice(), sign(Item::getEnchantedType(magic->getAccessory())),
+                    least, most),
+               magic->retryPrice(), whileAlive(this, again), {.tooPoor = "enchant_sp"});
+}
+
+// --- the lists --------------------------------------------------------------------------------------------
+
+bool TempleEnchantListPopup::init(Kind which, int forAccessory, std::function<void(int)> then) {
+    constexpr int frame = 2;
+    if (!setUp(frame)) return false;
+    kind = which;
+    accessory = forAccessory;
+    chosen = std::move(then);
+    items =
+        kind == Accessories ? Item::loadAccList() : Item::loadParticleList(Item::getEnchantedType(accessory));
+    if (items.empty()) {
+        add(emptyList("nothing"), {.at = getContentSize().middle()});
+        return true;
+    }
+    add(GridTable::create(
+            {width(), height() - 20},
+            {.count = [this] { return static_cast<int>(items.size()); },
+             .columns = 5,
+             .step = {145, 177},
+             .thing = [this](int index) { return makeButton(items[static_cast<size_t>(index)]); },
+             .inset = 20}),
+        {.at = {0, 10}});
+    return true;
+}
+
+Node* TempleEnchantListPopup::makeButton(const Ref<Item>& item) {
+    auto box = MenuItemCustom::of(item->getItemSpriteWithBox(false), [this, item] { onClickItem(*item); });
+    if (kind == Stones) {
+        box->add(countPlate(format("x%d", item->getCount())),
+                 {.at = {box->width() - 6, 6}, .anchor = {1, 0}});
+    } else if (int grade = Item::getEnchantedGrade(item->getTag())) {
+        box->add(Label::create(std::to_string(grade), {.size = 17, .bold = true, .color = black}),
+                 {.at = {16, box->height() - 16}});
+    }
+    return box;
+}
+
+void TempleEnchantListPopup::onClickItem(const Item& item) {
+    if (kind == Accessories && Item::getEnchantedGrade(item.getTag()) >= RuneMagic::highestGrade)
+        return notice("enchant_fullLv");
+    int needed = RuneMagic::stonesFor(accessory);
+    if (kind == Stones && item.getCount() < needed)
+        return noticeText(text("enchant_shortage", needed, item.getCount()));
+    int number = kind == Accessories ? item.getTag() : item.getNo();
+    auto then = chosen;
+    hide();
+    if (then) then(number);
+}
