@@ -1,6 +1,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Mine/MineFloor.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "server/server.h"
 #include "tests/support/game.h"
@@ -182,6 +183,45 @@ TEST_F(Mine, ThereIsAlwaysAWayBack) {
     see("mine/mineUI_Titletext_1");
     tap(exit);
     gone("mine/mineUI_Titletext_1");
+}
+
+TEST_F(Mine, RaidsLeadBackToTheirFloor) {
+    server::reply("mine/mineLobby.php",
+                  R"({"floorInfo":[{"f_no":1,"state":"R","info":{"t_mineral":"9","c_mineral":"9"}}]})");
+    server::reply("mine/getFloorData.php", R"({"fInfo":{"state":"R"},"stamina":3,"time":90,"raid":
+        {"r_no":"121","hp":"900","maxhp":"5000","att":"300","def":"90"},"myInfo":{"rank":2,"score":345}})");
+    struct {
+        const char *reply, *says;
+        int stunned;
+    } cases[] = {
+        {R"({"rs":0,"process":[{"att":"P"}]})", "OK", 0},
+        {R"({"rs":1,"process":[{"att":"P","attDragon":1,"type":"N","hp":9,"hp2":0,"hp3":8,"hp4":0}]})", "",
+         1},
+        {R"({"rs":1,"process":[{"att":"D4","type":"C2","hp":0,"hp2":0,"hp3":0,"hp4":800}]})", "", 3},
+    };
+    enter();
+    tap("Floor 1");
+    settle();
+    for (auto& [reply, says, stunned] : cases) {
+        SCOPED_TRACE(reply);
+        Dragon::updateStunAllOff();
+        server::reply("mine/join_mine_raid.php", reply);
+        tap("mine/mineUI_bt2");
+        settle();
+        for (int taps = 0; taps < 4 && !isSeen("Mossback"); ++taps) tap(Point{400, 60}), settle();
+        tap("Emberfluff");
+        tap("Rillwyrm");
+        tap("language/bt_tag_start");
+        settle();
+        tap("language/bt_fight");
+        settle(20);
+        if (*says) tap(says);
+        for (int taps = 0; taps < 6 && !isSeen("mine/mineUI_bt2"); ++taps) tap(Point{400, 60}), settle();
+        see("900/5000");
+        int hurt = 0;
+        for (auto& dragon : Dragon::getMyDragons()) hurt += dragon->getStun() != 0;
+        EXPECT_EQ(hurt, stunned);
+    }
 }
 
 }  // namespace
