@@ -74,17 +74,20 @@ static void join(Json& guild, const std::string& user) {
     guild["members"][user] = Ordinary;
 }
 
+bool isPlayers(const Json& guild) {
+    return std::ranges::any_of(guild["members"].members(), [](const Json::Member& member) {
+        return member.second.integer() == Master && plays(member.first);
+    });
+}
+
 // What has happened in a guild since somebody last looked.
 static void catchUp(Json& guild) {
-    bool isPlayed = false;
-    for (auto& [user, grade] : guild["members"].members())
-        if (grade.integer() == Master) isPlayed = plays(user);
     auto joinAll = [&](const char* list, auto whom) {
         for (auto& [user, since] : Json(guild[list]).members())
             if (whom(user) && seconds() >= since.integer() + secondsToAnswer && !isFull(guild))
                 join(guild, user);
     };
-    if (!isPlayed) joinAll("asking", [](const std::string&) { return true; });
+    if (!isPlayers(guild)) joinAll("asking", [](const std::string&) { return true; });
     joinAll("invited", [](const std::string& user) { return !plays(user); });
 }
 

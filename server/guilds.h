@@ -14,6 +14,7 @@ Json guildWith(const char* list, const std::string& user);
 inline Json guildOf(const std::string& user) { return guildWith("members", user); }
 void saveGuild(const Json& guild);
 
+bool isPlayers(const Json& guild);  // somebody who plays here leads it
 int64_t membersOf(const Json& guild);
 int64_t rankOf(const Json& guild);
 Json bufsOf(const Json& guild);  // its blessings, as the game asks for them

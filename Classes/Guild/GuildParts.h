@@ -6,6 +6,8 @@
 #include "engine/draw/sprite.h"
 #include "engine/scene/layer.h"
 
+#include <functional>
+
 // What the guild's windows have in common.
 
 // The player's relation to a guild, as the server has it.
@@ -23,6 +25,15 @@ std::string pointsText(const Guild& guild);   // and what the next level needs
 std::string waitText(std::string_view key, int seconds);
 
 void openLobby();
+
+// A field for a guild's name, and what looks for it.
+class GuildSearch : public Node {
+public:
+    static GuildSearch* create(std::function<void(const std::string& name)> search) {
+        return make<GuildSearch>(std::move(search));
+    }
+    bool init(std::function<void(const std::string& name)> search);
+};
 
 // The bar above all of the guild's windows. It shows what the guild has now.
 class GuildStatusBar : public Layer {

@@ -27,13 +27,7 @@ bool GuildRankList::init(int period) {
                                                      {.at = cell->getContentSize().middle()});
                                        }}),
                 {.at = {middle - rowSize.width / 2, 16}});
-    box = add(EditBox::create({240, 38}, NineSlice::frame("social/find_bg", {16, 16, 12, 12}),
-                              {.placeholder = text("guild_register2"),
-                               .placeholderColor = {170, 165, 200},
-                               .style = {.size = 20, .bold = true},
-                               .sensitive = true}),
-              {.at = {430, 381}, .anchor = {0, 0}});
-    add(Menu::of(MenuItemCustom::create("social/bt_find", [this] { search(); })), {.at = {700, 400}});
+    add(GuildSearch::create([this](const std::string& name) { search(name); }), {.at = {430, 381}});
 
     request(this, "guild/guild_ranking.php", {{"state", std::to_string(period + 1)}},
             [this](const Reply& reply) {
@@ -96,10 +90,7 @@ Node* GuildRankList::createRow(const Ranked& ranked) {
     return row;
 }
 
-void GuildRankList::search() {
-    const std::string& name = box->getText();
-    if (name.empty()) return notice("guild_register");
-    if (name.size() == 1) return notice("guild_search_name");
+void GuildRankList::search(const std::string& name) {
     request(this, "guild/search_guild.php", {{"name", name}}, [this](const Reply& reply) {
         if (reply.integer("rs") == 1) take(reply["guildList"]);
         if (reply.integer("rs") == 2) notice("guild_not_exist");

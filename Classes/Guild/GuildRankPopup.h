@@ -3,7 +3,6 @@
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Model/Player/Guild.h"
-#include "engine/ui/editbox.h"
 #include "engine/ui/tableview.h"
 
 #include <array>
@@ -24,12 +23,11 @@ private:
     static Ranked read(const Reply& row);
     void take(const Reply& rows);
     void suggest(const Reply& reply);
-    void search();
+    void search(const std::string& name);
     Node* createRow(const Ranked& ranked);
 
     std::vector<Ranked> guilds;
     TableView* table = nullptr;
-    EditBox* box = nullptr;
 };
 
 class GuildRankPopup : public Popup {

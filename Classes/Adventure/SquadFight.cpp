@@ -1,0 +1,78 @@
+#include "Classes/Adventure/SquadFight.h"
+
+#include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/World/Monster.h"
+#include "engine/draw/sprite.h"
+
+// Places 0 to 4 stand on the left.
+static bool isStriking(std::string_view type, int place, int only) {
+    constexpr int column = 5;
+    if (type == "A") return true;
+    if (type == "L") return place < column;
+    if (type == "R") return place >= column;
+    if (type == "E") return place % 2 == 0;
+    if (type == "O") return place % 2 == 1;
+    return (type == "I" || type == "IB") && place == only;
+}
+
+std::deque<SquadBlow> readSquadBlows(const Reply& process, int giantHp) {
+    std::deque<SquadBlow> blows;
+    for (Reply step : process) {
+        SquadBlow blow{.isByGiant = step.text("att") == "D"};
+        if (step.text("att") == "P") giantHp = step.integer("mHp");
+        blow.giantHp = giantHp;
+        std::string type = step.text("type");
+        for (size_t i = 0; i < blow.places; ++i) {
+            int place = static_cast<int>(i);
+            blow.strikes[i] = !blow.isByGiant && isStriking(type, place, step.integer("idx") - 1);
+            blow.hp[i] = step.integer(("hp" + std::to_string(place + 1)).c_str());
+        }
+        blows.push_back(blow);
+    }
+    return blows;
+}
+
+void SquadFight::getFightSequence() {
+    fightStep = Busy;
+    SquadBlow blow = blows.front();
+    blows.pop_front();
+    int damage = monster->getHp() - blow.giantHp;
+    monster->setHp(blow.giantHp);
+    showLosses(blow);
+    monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, 0.6);
+    if (!blow.isByGiant) return showStrikes(blow, damage);
+    static constexpr Blow::Kind kinds[] = {Blow::Normal, Blow::Double, Blow::Triple};
+    showMonsterStrike(kinds[roll(3)], true, [this, blow] { decide(blow); });
+}
+
+// One after the other, each with the skill of its kind.
+void SquadFight::showStrikes(const SquadBlow& blow, int damage) {
+    constexpr double apart = 0.3, length = 1.1;
+    double delay = 0;
+    for (size_t i = 0; i < blow.places; ++i) {
+        const Dragon* striker = memberAt(i);
+        if (!blow.strikes[i] || !striker || striker->getHp() <= 0) continue;
+        const char* name = striker->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
+        Sprite* skill =
+            glimpse(this, effectZ, Sprite::frame(striker->getEffectUrl() + name), 6, {delay, 0.3, 0.5, 0.3});
+        if (skill) skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
+        once(delay, [sound = striker->getDragonMusic()] { SoundManager::getInstance()->playEffect(sound); });
+        monsterFigure->hurt(delay + apart, 0.5);
+        delay += apart;
+    }
+    if (delay == 0) return decide(blow);
+    SoundManager::getInstance()->playVibrate(500);
+    rise(this, std::to_string(damage), NumberColor::criticalHit, {.at = middle + Point{0, 20}, .z = numberZ},
+         0, sequence(wait(1), fadeOut(0.3)));
+    run(sequence(wait(delay - apart + length), call([this, blow] { decide(blow); })));
+}
+
+void SquadFight::decide(const SquadBlow& blow) {
+    bool isWon = blows.empty() && blow.giantHp <= 0;
+    if (isWon) monsterFigure->vanish();
+    fightStep = !blows.empty() ? NextBlow : isWon ? Win : Lose;
+    nextStep();
+}

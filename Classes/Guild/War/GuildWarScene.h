@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Classes/Adventure/SquadFight.h"
+#include "Classes/Common/Fight/TeamPicker.h"
+#include "Classes/Guild/War/Guardian.h"
+
+// Five of the player's dragons against another guild's guardian:
+//     TeamPicker -> setPlayer -> requestData -> blows -> reward, or the lobby
+class GuildWarScene : public SquadFight {
+public:
+    static Scene* createScene(const WarGuild& enemy);  // null when the player has no dragon
+    bool init(const WarGuild& enemy);
+
+    void setMonsterInfo() override;
+    void showFightWin() override;
+    void showFightLose() override;
+
+protected:
+    const Dragon* memberAt(size_t place) const override;
+    void showLosses(const SquadBlow& blow) override;
+
+private:
+    struct Member {
+        Ref<TeamCard> card;
+        int full = 0;  // hit points, with all that it wears
+    };
+    void chooseTeam();
+    void setPlayer(const TeamPicker::Cards& cards);
+    void requestData();
+    void parseData(const Reply& reply);
+    void goHome();
+
+    WarGuild enemy;
+    Ref<Node> exit;
+    Ref<TeamPicker> picker;
+    std::vector<Member> team;
+    Reply result;  // with what the fight brings
+};
+
+// What a beaten guardian leaves: something for the guild, and an egg for who has beaten it.
+class GuildWarRewardPopup : public Popup {
+public:
+    struct Reward {
+        int rubies, pieces, points;
+        int dragon;  // in the egg; 0: there is none
+    };
+    static GuildWarRewardPopup* create(const Reward& reward) { return make<GuildWarRewardPopup>(reward); }
+    bool init(const Reward& reward);
+};
