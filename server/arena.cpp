@@ -55,7 +55,7 @@ static void startWeek(Json& record) {
 }
 
 struct Kind {
-    bool isTag = false, isFriendly = false;
+    bool isTag = false, isFriendly = false, isWar = false;
 
     const char* streak() const { return isTag ? "tagStreak" : "streak"; }
 };
@@ -77,12 +77,23 @@ static Side sideOf(const Request& request, bool isTag) {
     return side;
 }
 
+// In the war of the realms a duel brings crystals and coins instead.
+static void addSpoils(Json& match, bool won) {
+    constexpr int best = 10;
+    int64_t place = match["enemy"]["rank"].integer() + 1;
+    match["enemy"]["war_rank"] = place;
+    match["goldAmount"] = won ? 150 + 10 * roll(6) : 40 + 10 * roll(3);
+    match["sourceAmount"] = won ? 5 + roll(3) : 0;
+    match["sourceAmount2"] = won && place <= best ? 2 : 0;
+}
+
 // The match counts once the player has heard of it.
 static Reply tellMatch(const std::string& user, Json record, Json match, Kind kind, bool isWaiting) {
     const std::vector<Json>& steps = match["process"].elements();
     bool won = !steps.empty() && steps.back()["att"].string() == (isWaiting ? "S" : "C");
-    match["win_cnt"] = record[kind.streak()].integer();
-    count(record, won, kind);
+    match["win_cnt"] = kind.isWar ? 0 : record[kind.streak()].integer();
+    if (kind.isWar) addSpoils(match, won);
+    else count(record, won, kind);
     record.remove("fight");
     save(user, record);
     return match;
@@ -122,23 +133,26 @@ static Reply begin(const std::string& user, Json record, Side mine, const Rival&
     return reply;
 }
 
-static Handler lookForMatch(bool isTag) {
+static Handler lookForMatch(Kind kind) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
-        return begin(user, recordOf(user), sideOf(request, isTag), drawRival(number(request["level"])),
-                     {isTag}, roll(2) == 0);
+        return begin(user, recordOf(user), sideOf(request, kind.isTag), drawRival(number(request["level"])),
+                     kind, roll(2) == 0);
     };
 }
 
-static Handler waitForMatch(bool isTag) {
+static Handler waitForMatch(Kind kind) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
         Json record = recordOf(user), match = record["fight"];
         if (match.isNull() || match["r_no"].integer() != number(request["r_no"]))
             return Json{{"status", "NO_MATCH"}};
         int64_t polls = record["polls"].integer() + 1;
-        if (polls >= 2)
-            return tellMatch(user, record, match, {isTag, record["isFriendly"].integer() != 0}, true);
+        if (polls >= 2) {
+            Kind its = kind;
+            its.isFriendly = record["isFriendly"].integer() != 0;
+            return tellMatch(user, record, match, its, true);
+        }
         record["polls"] = polls;
         save(user, record);
         return Json{{"status", "WAIT"}};
@@ -392,16 +406,18 @@ static Reply tellRankings(const Request& request) {
     return reply;
 }
 
-static const Route routes[] = {{"colosseum/quick.php", lookForMatch(false)},
-                               {"colosseum/wait.php", waitForMatch(false)},
-                               {"colosseum/tag_quick.php", lookForMatch(true)},
-                               {"colosseum/tag_wait.php", waitForMatch(true)},
+static const Route routes[] = {{"colosseum/quick.php", lookForMatch({})},
+                               {"colosseum/wait.php", waitForMatch({})},
+                               {"colosseum/tag_quick.php", lookForMatch({.isTag = true})},
+                               {"colosseum/tag_wait.php", waitForMatch({.isTag = true})},
+                               {"war/quick_war.php", lookForMatch({.isWar = true})},
+                               {"war/wait_war.php", waitForMatch({.isWar = true})},
                                {"colosseum/create.php", openRoom(false)},
                                {"colosseum/tag_create.php", openRoom(true)},
                                {"colosseum/join.php", joinRoom(false)},
                                {"colosseum/tag_join.php", joinRoom(true)},
                                {"colosseum/joinAgain.php", fightAgain},
-                               {"colosseum/joinAgainWait.php", waitForMatch(false)},
+                               {"colosseum/joinAgainWait.php", waitForMatch({})},
                                {"colosseum/joinAgainCancel.php", leaveRoom},
                                {"colosseum/rank_v3.php", tellRankings},
                                {"colosseum/tournament.php", joinCup},

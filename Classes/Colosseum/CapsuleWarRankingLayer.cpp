@@ -13,6 +13,7 @@ bool CapsuleWarRankingLayer::init() {
     if (!setUp({.ground = "capsule0_lobby_bg.jpg",
                 .title = "colosseum/txt_ranking",
                 .columns = {520, 740},
+                .header = "language/capsule_rank_title",
                 .help = "RankinginfoPopup"}))
         return false;
     request(this, "colosseum/capsule_rank.php", {}, [this](const Reply& reply) { onReceiveData(reply); },

@@ -15,18 +15,20 @@ static const Window window{"ColosseumPopup", [](int kind) {
                                                              {Dragon::getDragon(1)});
                            }};
 
-namespace {
+ColosseumPopup::Look ColosseumPopup::getLook() const {
+    return {"colosseum_game_bg6.jpg", match.isTag() ? "colosseum/txt_tagmatch" : "colosseum/txt_solomatch",
+            text("colosseumEnter")};
+}
 
-struct Paths {
-    const char *ask, *wait;
-};
-constexpr Paths paths[] = {
-    {"colosseum/quick.php", "colosseum/wait.php"},  {"colosseum/tag_quick.php", "colosseum/tag_wait.php"},
-    {"colosseum/create.php", "colosseum/wait.php"}, {"colosseum/tag_create.php", "colosseum/tag_wait.php"},
-    {"colosseum/join.php", "colosseum/wait.php"},   {"colosseum/tag_join.php", "colosseum/tag_wait.php"},
-};
-
-}  // namespace
+ColosseumPopup::Paths ColosseumPopup::getPaths() const {
+    static constexpr Paths paths[] = {{"colosseum/quick.php", "colosseum/wait.php"},
+                                      {"colosseum/tag_quick.php", "colosseum/tag_wait.php"},
+                                      {"colosseum/create.php", "colosseum/wait.php"},
+                                      {"colosseum/tag_create.php", "colosseum/tag_wait.php"},
+                                      {"colosseum/join.php", "colosseum/wait.php"},
+                                      {"colosseum/tag_join.php", "colosseum/tag_wait.php"}};
+    return paths[match.kind];
+}
 
 bool ColosseumPopup::init(Match which, Duel::Team whose) {
     if (!setUp(PopupType::None) || whose.empty() || !whose.front()) return false;
@@ -38,17 +40,17 @@ bool ColosseumPopup::init(Match which, Duel::Team whose) {
     }
     Point top{width() / 2, height()};
     gate = add(Node::create(), {.at = {0, 0}});
-    gate->add(Sprite::file("colosseum_game_bg6.jpg"), {.at = top, .anchor = {0.5f, 1}});
+    Look look = getLook();
+    gate->add(Sprite::file(look.ground), {.at = top, .anchor = {0.5f, 1}});
     gate->add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
-    gate->add(Sprite::frame(match.isTag() ? "colosseum/txt_tagmatch" : "colosseum/txt_solomatch"),
-              {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
+    gate->add(Sprite::frame(look.title), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
     addTeam();
     Size cell{width() - 30, 90};
     Node* box = gate->add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
                           {.at = {15, 3}, .anchor = {0, 0}});
     TextStyle style{
         .box = {cell.width - 40, cell.height}, .align = Align::Left, .vertical = VerticalAlign::Center};
-    auto words = box->add(AnimatedLabel::create(text("colosseumEnter"), style, 0, 0.04),
+    auto words = box->add(AnimatedLabel::create(look.words, style, 0, 0.04),
                           {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
     addExit("common/exit_3", {width() - 32, height() - 32});
     if (match.isFriendly()) once(0, [this] { onRequestData(); });
@@ -76,7 +78,13 @@ void ColosseumPopup::hide() {
                 {.loading = false, .says = false});
     if (waiting) waiting->hide();
     Popup::hide();
-    Screens::open("ColosseumScene", fade(0.3));
+    goBack();
+}
+
+void ColosseumPopup::goBack() { Screens::open("ColosseumScene", fade(0.3)); }
+
+void ColosseumPopup::onLost() {
+    notice("networkError", whileAlive(this, [this] { hide(); }));
 }
 
 // --- the search -------------------------------------------------------------------------------------------
@@ -90,16 +98,15 @@ void ColosseumPopup::onRequestData() {
     params.emplace_back("name", GameManager::getInstance()->getUserNick());
     params.emplace_back("rank", std::to_string(UserStatus::getRank()));
     params.emplace_back("point", std::to_string(UserStatus::getPoint()));
+    addParams(params);
     auto answered = [this](const Reply& reply) {
         room = reply.integer("r_no");
         if (!onReceiveData(reply, 'c')) return;
         if (match.isFriendly()) match.code = reply.text("code"), showCode();
-        poll(paths[match.kind].wait);
+        poll(getPaths().wait);
     };
-    request(this, paths[match.kind].ask, std::move(params), answered,
-            {.failed = [this] { notice("networkError", whileAlive(this, [this] { hide(); })); },
-             .loading = false,
-             .says = false});
+    request(this, getPaths().ask, std::move(params), answered,
+            {.failed = [this] { onLost(); }, .loading = false, .says = false});
 }
 
 void ColosseumPopup::poll(const char* path) {
@@ -125,11 +132,11 @@ void ColosseumPopup::showCode() {
 bool ColosseumPopup::onReceiveData(const Reply& reply, char side) {
     for (auto& dragon : team) dragon->setWinCnt(believable(reply.integer("win_cnt", dragon->getWinCnt())));
     std::string status = reply.text("status");
-    if (status == "WAIT") return true;
+    if (status == "WAIT" || status == "HOLD") return true;
     auto leave = whileAlive(this, [this] { hide(); });
     if (status == "DONE") fight(reply, side);
     else if (isOver) notice("colosseum_again_text4", leave);
-    else if (status == "ERROR" && !match.isFriendly())
+    else if (status == "ERROR" && reply.has("delay"))
         noticeText(text("colosseummacrofailpopup", reply.integer("delay")), leave);
     else if (status == "ERROR") hide();
     else notice(status == "NO_MATCH" || status == "NOT_FOUND" ? "roomNotFound" : "networkError2", leave);
@@ -142,7 +149,7 @@ void ColosseumPopup::fight(const Reply& reply, char side) {
     bool isRematch = isOver;
     Duel duel{.mine = team,
               .steps = readFightSteps(reply["process"], side),
-              .title = match.isTag() ? "colosseum/txt_tagmatch" : "colosseum/txt_solomatch",
+              .title = getLook().title,
               .greeting = isRematch ? 0 : ColosseumTournamentManager::getInstance()->greetingNo,
               .isAgainstBot = !match.isFriendly() && reply.integer("npc") == 1,
               .room = isRematch ? 0 : room};
@@ -159,6 +166,7 @@ void ColosseumPopup::fight(const Reply& reply, char side) {
         other->setGreetingNo(reply.integer("cGreeting", enemy.integer("cGreeting")));
         duel.theirs.push_back(std::move(other));
     }
+    onMatch(reply, duel, side);
     Ref<Dragon> rival = duel.theirs.front();
     if (waiting) std::exchange(waiting, nullptr)->hide();
     removeChildren();
@@ -205,7 +213,6 @@ void ColosseumPopup::askForRematch() {
         waiting = alert;
         poll("colosseum/joinAgainWait.php");
     };
-    request(
-        this, "colosseum/joinAgain.php", roomParams(), answered,
-        {.failed = [this] { notice("networkError", whileAlive(this, [this] { hide(); })); }, .says = false});
+    request(this, "colosseum/joinAgain.php", roomParams(), answered,
+            {.failed = [this] { onLost(); }, .says = false});
 }

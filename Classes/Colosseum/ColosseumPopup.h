@@ -24,6 +24,27 @@ public:
     bool init(Match match, Duel::Team team);
     void hide() override;
 
+protected:
+    // What a match of another kind does its own way.
+    struct Look {
+        const char *ground, *title;
+        std::string words;  // before the search
+    };
+    struct Paths {
+        const char *ask, *wait;
+    };
+    virtual Look getLook() const;
+    virtual Paths getPaths() const;
+    virtual void addParams(Params& params) const {}
+    virtual void onMatch(const Reply& reply, Duel& duel, char side) {}  // before the fight
+    virtual void showResult(bool won, Dragon* rival);
+    virtual void goBack();
+    virtual void onLost();  // no answer
+
+    Match match;
+    Duel::Team team;
+    int room = 0;
+
 private:
     void addTeam();
     void showCode();
@@ -31,15 +52,11 @@ private:
     void poll(const char* path);
     bool onReceiveData(const Reply& reply, char side);  // true: the opponent is still to come
     void fight(const Reply& reply, char side);
-    void showResult(bool won, Dragon* rival);
 
     void offerRematch();
     void askForRematch();
     Params roomParams() const;
 
-    Match match;
-    Duel::Team team;
-    int room = 0;
     Ref<Node> gate;       // what is shown while the player waits
     Ref<Popup> waiting;   // for the other's answer
     bool isOver = false;  // friends may fight again

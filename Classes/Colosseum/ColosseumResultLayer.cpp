@@ -23,7 +23,7 @@ bool ColosseumResultLayer::init(const MatchEnd& end, std::function<void()> leave
     int wins = end.won ? end.winsBefore + 1 : 0, points = end.points();
     SoundManager::getInstance()->playBackgroundMusic(end.won ? "win.mp3" : "lose.mp3", true);
     add(ColorLayer::create({0, 0, 0, 140}), {.at = {0, 95}});
-    addTitle(end.won);
+    addTitle(this, end.won);
     addCounters(wins, points);
     if (!end.isFriendly)
         add(Label::create(text("fight_point_get"), {.size = 20, .bold = true}),
@@ -42,9 +42,10 @@ bool ColosseumResultLayer::init(const MatchEnd& end, std::function<void()> leave
     return true;
 }
 
-void ColosseumResultLayer::addTitle(bool won) {
-    Point at{width() / 2, height() / 2 + 80};
-    Sprite* title = add(Sprite::frame(won ? "language/txt_win" : "language/txt_lose"), {.at = at, .z = 1});
+void ColosseumResultLayer::addTitle(Layer* on, bool won) {
+    Point at{on->width() / 2, on->height() / 2 + 80};
+    Sprite* title =
+        on->add(Sprite::frame(won ? "language/txt_win" : "language/txt_lose"), {.at = at, .z = 1});
     if (won) {
         title->setScale(3);
         title->run(scaleTo(0.5, 1));

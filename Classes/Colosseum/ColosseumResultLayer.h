@@ -12,8 +12,9 @@ public:
     bool init(const MatchEnd& end, std::function<void()> leave);
     void onBackKey() override { exit->fire(); }
 
+    static void addTitle(Layer* on, bool won);
+
 private:
-    void addTitle(bool won);
     void addCounters(int wins, int points);
     void addWords(const std::string& words);
 

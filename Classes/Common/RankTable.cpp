@@ -6,7 +6,7 @@
 
 static constexpr Size list{770, 297};
 static constexpr Point listAt{15, 77};
-static constexpr float rowHeight = 33, ownY = 55;
+static constexpr float rowHeight = 33, ownY = 55, headerY = 376, headerHeight = 14;
 
 bool RankTable::setUp(Look its) {
     if (!Popup::setUp(PopupType::None)) return false;
@@ -14,8 +14,9 @@ bool RankTable::setUp(Look its) {
     Point top{width() / 2, height()};
     add(Sprite::file(look.ground), {.at = getContentSize().middle()});
     add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
-    add(Sprite::frame(look.title), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
+    title = add(Sprite::frame(look.title), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
     add(Sprite::frame("colosseum/ranking_bg"), {.at = getContentSize().middle() - Point{0, 25}, .z = 1});
+    if (look.header) add(Sprite::frame(look.header), {.at = {width() / 2, headerY}, .z = 1});
     if (look.note)
         add(fitted(text(look.note), {.size = 20, .bold = true, .outline = 1}, width() - 20),
             {.at = {10, 3}, .anchor = {0, 0}, .z = 1});
@@ -53,6 +54,7 @@ void RankTable::showPages(std::vector<Page> its, int first) {
 
 void RankTable::showPage(int index) {
     const Page& page = pages.at(static_cast<size_t>(index));
+    title->setFrame(page.title ? page.title : look.title);
     if (table) table->remove();
     if (ownLine) ownLine->remove();
     auto addRow = [this, &page](Node* row, int place) {
@@ -60,7 +62,8 @@ void RankTable::showPage(int index) {
             row->add(ColorLayer::create({17, 19, 21}, row->getContentSize()), {.at = {0, 0}, .z = -1});
         addLine(row, page.lines[static_cast<size_t>(place)], listAt.x);
     };
-    table = add(TableView::create(list, {.count = [&page] { return static_cast<int>(page.lines.size()); },
+    Size view{list.width, list.height - (look.header ? headerHeight : 0)};
+    table = add(TableView::create(view, {.count = [&page] { return static_cast<int>(page.lines.size()); },
                                          .size = {0, rowHeight},
                                          .cell = addRow}),
                 {.at = listAt, .z = 2});

@@ -20,12 +20,14 @@ public:
         std::string caption;
         std::vector<Line> lines;
         std::optional<Line> own{};
+        const char* title = nullptr;  // a picture, in place of the usual one
     };
     struct Look {
-        const char *ground, *title;  // pictures
-        std::vector<float> columns;  // where values end, on the screen
-        const char* note = nullptr;  // a text below it all
-        const char* help = nullptr;  // the window that explains it
+        const char *ground, *title;    // pictures
+        std::vector<float> columns;    // where values end, on the screen
+        const char* header = nullptr;  // a picture above the columns
+        const char* note = nullptr;    // a text below it all
+        const char* help = nullptr;    // the window that explains it
     };
 
 protected:
@@ -40,5 +42,6 @@ private:
     std::vector<Page> pages;
     Ref<TabGroup> tabs;
     Ref<TableView> table;
+    Ref<Sprite> title;
     Ref<Node> ownLine;
 };

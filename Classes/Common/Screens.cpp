@@ -16,7 +16,6 @@ static constexpr std::string_view toCome[] = {
     "StartWarPopup",
     "WarDragonPopup",
     "WarPrologueScene",
-    "WarShop",
     "WarWorldmap",
 };
 

@@ -34,6 +34,7 @@ bool DuelLayer::init(Duel its, OnEnd toTell) {
                      {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
     bring(mine);
     bring(theirs);
+    if (duel.fame.place) addFame();
     if (duel.room > 0) addFaces();
     if (duel.canSkip)
         add(Menu::of(), {.at = {0, 0}, .z = 3})
@@ -139,9 +140,31 @@ static std::string greeting(int number) { return number > 0 ? text(format("greet
 
 void DuelLayer::greet() {
     if (duel.isTag()) showStage();
-    say(text("greetingMsg", mine.name(), greeting(duel.greeting), theirs.name(),
-             greeting(theirs.front().getGreetingNo())),
-        1, [this] { duel.isTag() ? showRound() : next(); });
+    std::string words = duel.words;
+    if (words.empty())
+        words = text("greetingMsg", mine.name(), greeting(duel.greeting), theirs.name(),
+                     greeting(theirs.front().getGreetingNo()));
+    say(words, 1, [this] {
+        if (duel.isTag()) showRound();
+        else if (duel.fame.place) showFame();
+        else next();
+    });
+}
+
+void DuelLayer::addFame() {
+    Sprite* plate = Sprite::frame("war/vs_ranking_bg");
+    Size size = plate->getContentSize();
+    add(plate, {.at = {screen.width - size.width / 2 - 10, screen.height / 2 - 120}, .z = 1});
+    plate->add(Sprite::frame("war/txt_ranker"), {.at = {size.width / 2, size.height}, .anchor = {0.5f, 0}});
+    plate->add(Sprite::frame(duel.fame.picture), {.at = {25, size.height / 2}, .scale = 0.4f});
+    plate->add(Label::create(std::to_string(duel.fame.place) + text("position"), {.bold = true}),
+               {.at = {50, size.height / 2}, .anchor = {0, 0.5f}});
+}
+
+void DuelLayer::showFame() {
+    add(Sprite::frame("war/txt_ranker"), {.at = {middle, screen.height / 2}, .z = 100})
+        ->run(sequence(easeBackOut(scaleTo(0.5, 2)), wait(1), fadeOut(0.5), call([this] { next(); }),
+                       removeSelf()));
 }
 
 // A dragon of the stage's element is stronger there, but for the first round.

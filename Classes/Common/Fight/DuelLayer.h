@@ -17,6 +17,12 @@ struct Duel {
     bool isAgainstBot = false;  // whose name is red
     int room = 0;               // where the two show each other faces; 0: nowhere
     bool canSkip = false;
+    std::string words = {};  // in place of the greetings
+    // The opponent's place among the best, with a picture for what it is the best in.
+    struct Fame {
+        int place = 0;  // 0: none
+        const char* picture = "";
+    } fame = {};
 
     bool isTag() const { return mine.size() > 1; }
 };
@@ -62,6 +68,8 @@ private:
     void bring(Side& side);
     void addName(Side& side);
     void addWins(Side& side);
+    void addFame();
+    void showFame();
     void greet();
     void showStage();
     void lift(Side& side);

@@ -43,10 +43,12 @@ std::vector<WarMission> WarMissionManager::getAllMission() {
 }
 
 bool WarMissionManager::updateMissionCountAtIdx(int index, int more) {
-    return db::exec("WarMissionManager::updateMissionCountAtIdx",
-                    "INSERT INTO TB_WAR_USER_MISSION (mission_no, current) VALUES (?1, ?2) "
-                    "ON CONFLICT (mission_no) DO UPDATE SET current = current + ?2",
-                    index + 1, more);
+    const db::Op op = "WarMissionManager::updateMissionCountAtIdx";
+    db::Scope scope;
+    return db::exec(op, "INSERT OR IGNORE INTO TB_WAR_USER_MISSION (mission_no) VALUES (?)", index + 1) &&
+           db::exec(op, "UPDATE TB_WAR_USER_MISSION SET current = current + ? WHERE mission_no = ?", more,
+                    index + 1) &&
+           scope.commit();
 }
 
 bool WarMissionManager::receiveReward(int index) {

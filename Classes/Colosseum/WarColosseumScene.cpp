@@ -1,0 +1,169 @@
+#include "Classes/Colosseum/WarColosseumScene.h"
+
+#include "Classes/Colosseum/ColosseumResultLayer.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/SmallActions.h"
+#include "Classes/Common/WarRequest.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/World/FieldType.h"
+#include "Classes/Model/World/WarManager.h"
+#include "Classes/Model/World/WarMissionManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+static const Screen screen{"WarColosseumScene", WarColosseumScene::createScene};
+
+bool WarColosseumScene::init(int fieldType) {
+    if (!Layer::init()) return false;
+    int field = fieldType - static_cast<int>(FieldType::WarForest) + 1;
+    if (field < 1 || field > WarManager::fields) field = WarManager::fields;
+    SoundManager::getInstance()->playBackgroundMusic("col.mp3", true);
+    add(Sprite::file("colosseum_bg.jpg"), {.at = getContentSize().middle()});
+    once(0, [this, field] {
+        Dragon* dragon = Dragon::getVisibleDragon();
+        if (dragon) return WarColosseumSoloFightLayer::create(field, dragon)->show(this, false);
+        notice("warning_nochar_comment", [] { Screens::open("WarWorldmap", fade(0.3)); });
+    });
+    return true;
+}
+
+// --- the match --------------------------------------------------------------------------------------------
+
+bool WarColosseumSoloFightLayer::init(int where, Dragon* dragon) {
+    field = where;
+    return ColosseumPopup::init({Match::Solo}, {dragon});
+}
+
+ColosseumPopup::Look WarColosseumSoloFightLayer::getLook() const {
+    static constexpr struct {
+        const char *ground, *title;
+    } looks[WarManager::fields] = {{"war_game_bg4.jpg", "language/map_title_forest"},
+                                   {"war_game_bg2.jpg", "language/map_title_ship"},
+                                   {"war_game_bg3.jpg", "language/map_title_fire"},
+                                   {"war_game_bg1.jpg", "language/map_title_wind"},
+                                   {"war_game_bg6.jpg", "language/map_title_sky"},
+                                   {"war_game_bg5.jpg", "language/map_title_rainbow"}};
+    auto [ground, title] = looks[field - 1];
+    return {ground, title, text("warColosseumEnter", text(WarManager::nameOf(field)))};
+}
+
+void WarColosseumSoloFightLayer::addParams(Params& params) const {
+    const WarManager* war = WarManager::getInstance();
+    for (auto [name, value] : {std::pair{"fieldType", field},
+                               {"warSide", war->warSide},
+                               {"r_no", war->eventRowNo},
+                               {"bombDamage", war->bombDamage}})
+        params.emplace_back(name, std::to_string(value));
+}
+
+// A bomb has hurt the dragon before the fight.
+void WarColosseumSoloFightLayer::onMatch(const Reply& reply, Duel& duel, char side) {
+    constexpr int best = 100;
+    WarManager* war = WarManager::getInstance();
+    bool hasCome = side == 'c';
+    WarMissionManager::updateMissionCountAtIdx(
+        hasCome ? WarMissionManager::QuickMatches : WarMissionManager::Ambushes, 1);
+    war->eventRowNo = room;
+    war->colosseumGold = believable(reply.integer("goldAmount", war->colosseumGold));
+    if (reply.has("sourceAmount")) {
+        war->colosseumSource = believable(reply.integer("sourceAmount"));
+        war->colosseumSource2 = believable(reply.integer("sourceAmount2", war->colosseumSource2));
+    }
+    Dragon& own = *duel.mine.front();
+    own.setHp(std::max(1, own.getHp() - war->bombDamage));
+    own.setInitialHp(std::max(1, own.getInitialHp() - war->bombDamage));
+    duel.ground = getLook().ground;
+    duel.words = hasCome ? text("warChallenged", duel.theirs.front()->getUserName())
+                         : text("warChallengerEnter", text(WarManager::nameOf(field)));
+    duel.room = 0;
+    int place = reply["enemy"].integer("war_rank");
+    if (place >= 1 && place <= best)
+        duel.fame = {place, war->warSide == WarManager::Dark ? "war/icon_light_s" : "war/icon_dark_s"};
+}
+
+void WarColosseumSoloFightLayer::showResult(bool won, Dragon* rival) {
+    add(WarColosseumResultLayer::create(WarDuelEnd::of(won, field, team.front(), rival), [this] { hide(); }),
+        {.z = 1});
+}
+
+void WarColosseumSoloFightLayer::goBack() {
+    WarManager* war = WarManager::getInstance();
+    war->eventRowNo = war->bombDamage = 0;
+    Screens::open("WarWorldmap", fade(0.3));
+}
+
+// The war's map knows no way without the server either.
+void WarColosseumSoloFightLayer::onLost() {
+    notice("networkError", [] { Screens::open("Intro", fade(1)); });
+}
+
+// --- the result -------------------------------------------------------------------------------------------
+
+bool WarColosseumResultLayer::init(const WarDuelEnd& end, std::function<void()> leave) {
+    if (!Layer::init()) return false;
+    std::vector<int> honors = end.settle();
+    SoundManager::getInstance()->playBackgroundMusic(end.won ? "win.mp3" : "lose.mp3", true);
+    add(ColorLayer::create({0, 0, 0, 140}), {.at = {0, 95}});
+    ColosseumResultLayer::addTitle(this, end.won);
+    addCounters(end);
+    addWords(end);
+    run(call([honors] {
+        for (int honor : honors) Screens::openWindow({"AchievementCompletePopup", honor});
+    }));
+    constexpr double counted = 1;
+    once(counted, [this, leave] {
+        updateUserWarProgress(this, [this, leave] {
+            add(Menu::of(), {.at = {0, 0}, .z = 6})
+                ->add(MenuItem::area(getContentSize(),
+                                     [leave](MenuItem* item) {
+                                         item->setEnabled(false);
+                                         leave();
+                                     }),
+                      {.at = getContentSize().middle()});
+        });
+    });
+    return true;
+}
+
+void WarColosseumResultLayer::addCounters(const WarDuelEnd& end) {
+    bool isDark = WarManager::getInstance()->warSide == WarManager::Dark;
+    Sprite* panel =
+        add(Sprite::frame("colosseum/ranking_point_bg"), {.at = {width() / 2, height() / 2 - 30}});
+    Point at = panel->getContentSize().middle() + Point{-110, 45};
+    Sprite* picture = panel->add(Sprite::frame(!end.won ? "war/img_money_result"
+                                               : isDark ? "war/img_dark_result"
+                                                        : "war/img_light_result"),
+                                 {.at = at, .anchor = {0.5f, 1}});
+    auto count = [panel](int amount, const char* font, Point where, double delay, double seconds) {
+        auto label = panel->add(PictureLabel::create("0", font), {.at = where, .anchor = {0, 0.5f}});
+        label->run(sequence(wait(delay), numberFromTo(seconds, 0, static_cast<float>(amount)),
+                            call([=] { label->setText("+" + std::to_string(amount)); }), blink(0.5, 2)));
+    };
+    Point number = at + Point{picture->width() / 2 + 10, -picture->height() / 2};
+    count(end.shown(), "fonts/ranking_number.fnt", number, 0, 0.2);
+    if (!end.won || end.hunter < 1) return;
+    panel->add(Label::create("BONUS", {.size = 22, .bold = true}),
+               {.at = number + Point{150, 20}, .anchor = {0, 0.5f}});
+    count(end.hunter, "fonts/win_number.fnt", number + Point{150, -15}, 0.2, 0.1);
+}
+
+void WarColosseumResultLayer::addWords(const WarDuelEnd& end) {
+    std::string words =
+        end.moreGold ? text("getWarGold2", end.gold, end.moreGold) : text("getWarGold", end.gold);
+    if (end.won) {
+        std::string source = end.moreSource
+                               ? text("somethingWarGet2", end.source + end.hunter, end.moreSource)
+                               : text("somethingWarGet", end.source);
+        std::string hunter = end.hunter >= 1 ? "\n" + text("getWarHunter", end.hunter) : "";
+        words = source + hunter + "\n" + words;
+    }
+    Size cell{width() - 30, 90};
+    Node* box = add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
+                    {.at = {15, 3}, .anchor = {0, 0}, .z = 5});
+    box->add(Label::create(words, {.box = {cell.width - 40, 0}, .align = Align::Left}),
+             {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Classes/Colosseum/ColosseumPopup.h"
+#include "Classes/Colosseum/WarDuelEnd.h"
+#include "engine/scene/scene.h"
+
+// A field of the realm war where players meet: by hiding at home, or on the enemy's land.
+class WarColosseumScene : public Layer {
+public:
+    static Scene* createScene(int fieldType) { return Scene::of(make<WarColosseumScene>(fieldType)); }
+    bool init(int fieldType);
+};
+
+// Waits there for an opponent, and fights. Every way out leads to the war's map.
+class WarColosseumSoloFightLayer : public ColosseumPopup {
+public:
+    static WarColosseumSoloFightLayer* create(int field, Dragon* dragon) {
+        return make<WarColosseumSoloFightLayer>(field, dragon);
+    }
+    bool init(int field, Dragon* dragon);
+
+private:
+    Look getLook() const override;
+    Paths getPaths() const override { return {"war/quick_war.php", "war/wait_war.php"}; }
+    void addParams(Params& params) const override;
+    void onMatch(const Reply& reply, Duel& duel, char side) override;
+    void showResult(bool won, Dragon* rival) override;
+    void goBack() override;
+    void onLost() override;
+
+    int field = 1;
+};
+
+// What the duel has brought. A tap leads on, once the server has heard of it.
+class WarColosseumResultLayer : public Layer {
+public:
+    static WarColosseumResultLayer* create(const WarDuelEnd& end, std::function<void()> leave) {
+        return make<WarColosseumResultLayer>(end, std::move(leave));
+    }
+    bool init(const WarDuelEnd& end, std::function<void()> leave);
+
+private:
+    void addCounters(const WarDuelEnd& end);
+    void addWords(const WarDuelEnd& end);
+};

@@ -1,0 +1,51 @@
+#include "Classes/War/WarRewardPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/WarRequest.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/War/WarEgg.h"
+
+static const Window choice{"WarRewardPopup", [] { return WarRewardPopup::create(); }};
+static const Window egg{"WarRewardReceivePopup", [] { return WarRewardReceivePopup::create(284); }};
+
+static constexpr Size windowSize{600, 300};
+
+static Node* greyBox() { return NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}); }
+
+bool WarRewardPopup::init() {
+    if (!setUp(PopupType::Plain, windowSize)) return false;
+    setBackKeyEnabled(false);
+    for (float x : {-140, 0, 140}) {
+        Node* box = add(greyBox(), {.at = windowSize.middle() + Point{x, 30}});
+        box->add(Menu::of(MenuItemCustom::create("item/medium/0", [this] { giveReward(); })),
+                 {.at = box->getContentSize().middle()});
+    }
+    add(fitted(text("selectEgg"), {.size = 30, .bold = true, .color = black}, width() - 40),
+        {.at = windowSize.middle() - Point{0, 90}});
+    return true;
+}
+
+void WarRewardPopup::giveReward() {
+    int dragon = warEgg::give();
+    if (!dragon) return notice("systemError");
+    WarRewardReceivePopup::create(dragon)->show(getParent());
+    hide();
+}
+
+bool WarRewardReceivePopup::init(int no) {
+    if (!setUp(PopupType::Plain, windowSize)) return false;
+    Node* box = add(greyBox(), {.at = {width() / 2, height() - 80}});
+    box->add(Sprite::frame(Dragon::getEggPicture(no)), {.at = box->getContentSize().middle()});
+    const Dragon* dragon = Dragon::getDragon(no);
+    add(fitted(text("getRewardEgg", dragon ? dragon->getName() : ""),
+               {.size = 30, .bold = true, .color = black}, width() - 40),
+        {.at = {width() / 2, 105}});
+    addButtons(button("ok", [this] {
+        updateWarResult(getParent());
+        hide();
+    }));
+    return true;
+}
