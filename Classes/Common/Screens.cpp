@@ -8,14 +8,8 @@
 
 // Whoever builds one takes it off this list.
 static constexpr std::string_view toCome[] = {
-    "AdventureRaidScene",
-    "RaidLayer",
-    "SkyFieldAdventureScene",
-    "SkyMazeLobbyScene",
-    "SkySlayerBattleScene",
-    "StartWarPopup",
-    "WarDragonPopup",
-    "WarPrologueScene",
+    "AdventureRaidScene",   "RaidLayer",     "SkyFieldAdventureScene", "SkyMazeLobbyScene",
+    "SkySlayerBattleScene", "StartWarPopup", "WarDragonPopup",         "WarPrologueScene",
     "WarWorldmap",
 };
 
