@@ -77,11 +77,12 @@ bool SkyCastleScene::init() {
             [this](MenuItem* spot) { clickFieldBtn(spot); });
     addArrow("worldmap/arrow4", {width() / 2, 27}, {0, -10});
     addBars(PlaceAtSeeStatus::SkyCastle);
-    run(call([this, goesOn = skyStory::goesOnAtOnce()] {
+    bool goesOn = skyStory::goesOnAtOnce();
+    run(call([=, this] {
         if (!goesOn || !tellOver(this, story)) begin();
     }));
     checkQuestMark();
-    askTower();
+    askTower(!goesOn);
     return true;
 }
 
@@ -157,10 +158,10 @@ void SkyCastleScene::checkQuestMark() {
 
 // --- news -------------------------------------------------------------------------------------------------
 
-// The map can be used without them.
-void SkyCastleScene::askTower() {
+// The map can be used without them, and no message lies over a story.
+void SkyCastleScene::askTower(bool says) {
     request(this, "tower/checkMonsterStat.php", {}, [this](const Reply& reply) { hearOfTower(reply); },
-            {.loading = false});
+            {.loading = false, .says = says});
 }
 
 void SkyCastleScene::hearOfTower(const Reply& reply) {

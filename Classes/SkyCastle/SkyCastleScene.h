@@ -19,7 +19,7 @@ private:
     void addScenery();
     void addBirds();
     void checkQuestMark();
-    void askTower();
+    void askTower(bool says);
     void hearOfTower(const Reply& reply);
     void open(const Building& building);
     void explore(const Building& building);

@@ -41,7 +41,8 @@ int priceOf(const Spirit::List& materials) {
 }
 
 static bool pay(int price, const char* reason) {
-    return !price || (Item::getItemInfo(coin) >= price && Item::updateUserItemByNo(coin, -price, reason));
+    return !price || (Item::getItemInfo(skyStory::coin) >= price &&
+                      Item::updateUserItemByNo(skyStory::coin, -price, reason));
 }
 
 bool enhance(int key, const Spirit::List& materials) {

@@ -5,7 +5,6 @@
 // How spirits grow by others that are used up for it, and how two become one. Both cost spirit coins.
 namespace growing {
 
-constexpr int coin = 401;
 constexpr size_t mostMaterials = 4;
 
 // --- enhancing: each level takes points, which the others bring

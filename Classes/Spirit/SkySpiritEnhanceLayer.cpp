@@ -141,7 +141,7 @@ void SkySpiritEnhanceLayer::removeMaterial(int keyNo) {
 
 void SkySpiritEnhanceLayer::pressEnhanceBtn() {
     if (!target || materials.empty()) return;
-    if (Item::getItemInfo(growing::coin) < growing::priceOf(materials))
+    if (Item::getItemInfo(skyStory::coin) < growing::priceOf(materials))
         return notice("sky_palace_warning_devine");
     afterSave(this, [this] { setEnhance(); });
 }

@@ -6,6 +6,7 @@
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
 #include "Classes/Spirit/Summoning.h"
@@ -78,7 +79,7 @@ void SkySpiritEvolLayer::removeTarget(int keyNo) {
 void SkySpiritEvolLayer::pressEvolBtn() {
     if (!isReady()) return;
     afterSave(this, [this] {
-        if (Item::getItemInfo(growing::coin) < growing::evolutionPrice(slots[0]->degree))
+        if (Item::getItemInfo(skyStory::coin) < growing::evolutionPrice(slots[0]->degree))
             return notice("sky_palace_warning_devine");
         request(this, "spirit/spirit_evolution.php",
                 {{"sp_1", std::to_string(slots[0]->keyNo)}, {"sp_2", std::to_string(slots[1]->keyNo)}},

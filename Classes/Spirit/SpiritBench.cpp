@@ -4,6 +4,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
 
@@ -19,7 +20,7 @@ bool SpiritBench::init(std::string_view ground, std::string_view buttonKey, std:
     PictureLabel* coins =
         purse->add(PictureLabel::create("0", "fonts/shop_money.fnt"),
                    {.at = {purse->width() - 15, purse->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.8f});
-    follow(purse, [coins] { coins->setText(Util::withCommas(Item::getItemInfo(growing::coin))); });
+    follow(purse, [coins] { coins->setText(Util::withCommas(Item::getItemInfo(skyStory::coin))); });
 
     Sprite* box = add(Sprite::frame("skypalace/box_enhancost"), {.at = {90, 40}});
     price =

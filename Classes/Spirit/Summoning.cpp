@@ -7,7 +7,7 @@
 
 const Summoning summonings[2] = {
     {"1", "skypalace/pull_normal", "sky_palace_pull_normal", "sky_palace_pullcost_normal",
-     "skypalace/devine_icon", 500, "sky_palace_warning_devine", "일반정령구매", 401},
+     "skypalace/devine_icon", 500, "sky_palace_warning_devine", "일반정령구매", skyStory::coin},
     {"2", "skypalace/pull_high", "sky_palace_pull_high", "sky_palace_pullcost_high", "common/top_dia", 30,
      "notEnoughCash", "고급정령구매", 0},
 };

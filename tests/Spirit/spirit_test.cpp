@@ -4,6 +4,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FightHooks.h"
 #include "Classes/Spirit/Growing.h"
@@ -117,9 +118,9 @@ TEST_F(Spirits, GrowByOthersThatAreUsedUp) {
 
         EXPECT_FALSE(growing::enhance(target.keyNo, materials)) << "nothing is used up without coins";
         EXPECT_EQ(Spirit::getSpiritArr().size(), materials.size() + 1);
-        ASSERT_TRUE(Item::updateUserItemByNo(growing::coin, 50 * count, "test"));
+        ASSERT_TRUE(Item::updateUserItemByNo(skyStory::coin, 50 * count, "test"));
         ASSERT_TRUE(growing::enhance(target.keyNo, materials));
-        EXPECT_EQ(Item::getItemInfo(growing::coin), 0);
+        EXPECT_EQ(Item::getItemInfo(skyStory::coin), 0);
         ASSERT_THAT(keys(Spirit::getSpiritArr()), ElementsAre(target.keyNo));
         EXPECT_EQ(Spirit::getSpiritArr().front().enhance, levelAfter);
         ASSERT_TRUE(Spirit::deleteSpiritAtNo(target.keyNo));
@@ -143,10 +144,10 @@ TEST_F(Spirits, OnlyGrownOnesOfAKindEvolve) {
     Spirit first = own(1), second = own(1), result = Spirit::getSpiritForBookAtNo(2).value();
     EXPECT_FALSE(growing::evolve(first, second, result));
     EXPECT_EQ(Spirit::getSpiritArr().size(), 2u);
-    ASSERT_TRUE(Item::updateUserItemByNo(growing::coin, 1000, "test"));
+    ASSERT_TRUE(Item::updateUserItemByNo(skyStory::coin, 1000, "test"));
     ASSERT_TRUE(growing::evolve(first, second, result));
     EXPECT_THAT(keys(Spirit::getSpiritArr()), ElementsAre(2));
-    EXPECT_EQ(Item::getItemInfo(growing::coin), 0);
+    EXPECT_EQ(Item::getItemInfo(skyStory::coin), 0);
 }
 
 class Palace : public GameTest {
