@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -83,9 +84,26 @@ static constexpr std::pair<int, int> items[] = {
     {159, 10}, {178, 10}, {211, 5}, {36, 5},  {39, 5},  {48, 5},  {62, 1}, {68, 1}, {76, 1},
 };
 
+// Of the second degree, and grown; the first ten dragons carry one. Older apps know of none.
+static bool addSpirits(const std::vector<int>& carriers) {
+    constexpr int first = 2, kinds = 6, apart = 4, free = 2;
+    auto carried = static_cast<int>(carriers.size());
+    for (int i = 0; i < carried + free; ++i) {
+        auto spirit = Spirit::getSpiritForBookAtNo(first + i % kinds * apart);
+        if (!spirit) return true;
+        spirit->level = spirit->getMaxLevel();
+        spirit->exp = Spirit::getSumOfMaxExpAtDegreeAndLevel(spirit->degree, spirit->level);
+        spirit->passives = {{i % 2 ? SpiritBonus::HpPercent : SpiritBonus::AttPercent, 5}};
+        if (!Spirit::addSpirit(*spirit)) return false;
+        if (i < carried && !Spirit::equip(spirit->keyNo, carriers[static_cast<size_t>(i)])) return false;
+    }
+    return true;
+}
+
 bool becomeExperienced() {
-    constexpr int cards = 40;
+    constexpr int cards = 40, withSpirit = 10;
     db::Scope scope;
+    std::vector<int> carriers;
     for (auto [species, level, capsule] : dragons) {
         if (!own(species, level, capsule)) return false;
         Ref<Dragon> dragon = Dragon::getMyDragons().front();
@@ -94,12 +112,14 @@ bool becomeExperienced() {
             Dragon::getMyDragonByTag(tag)->updateBossCleared();
         for (int slot = 0; slot < std::ssize(gems); ++slot)
             if (!Item::updateGem(tag, gems[slot], slot)) return false;
+        if (std::ssize(carriers) < withSpirit) carriers.push_back(tag);
     }
     for (auto [item, count] : items)
         if (!have(item, count)) return false;
     constexpr int ghostWater = 408;
     bool knowsTower = !db::columns("TB_TOWER_ITEMS").empty();  // older apps don't
     if (knowsTower && !have(ghostWater, 5)) return false;
+    if (!addSpirits(carriers)) return false;
     for (int card = 1; card <= cards; ++card)
         if (!Card::updateUserCard(card, 1)) return false;
     UserStatus::updateOpenDungeon();

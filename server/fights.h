@@ -41,4 +41,8 @@ Json squadFight(Side& squad, Fighter& giant, int blows = 30);
 // A dragon ("C") against a raid's boss, which others fight as well. Both may stand in the end.
 Json raidFight(Fighter& dragon, Fighter& boss, int blows = 20);
 
+// A prize of the table giant-prizes, as often as it weighs, and how replies tell it.
+Json drawPrize(const std::string& fight, int mode, int butNot = 0);
+void addPrize(Json& reply, const Json& prize, const std::string& ending = "");
+
 }  // namespace server

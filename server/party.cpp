@@ -58,7 +58,7 @@ static Reply listBots(const Request&) {
 
 // --- the fight --------------------------------------------------------------------------------------------
 
-static Json drawPrize(const std::string& fight, int mode, int butNot = 0) {
+Json drawPrize(const std::string& fight, int mode, int butNot) {
     std::vector<Json> prizes;
     int weights = 0;
     for (const Json& row : world::rows("giant-prizes"))
@@ -70,7 +70,7 @@ static Json drawPrize(const std::string& fight, int mode, int butNot = 0) {
     return {};
 }
 
-static void addPrize(Json& reply, const Json& prize, const std::string& ending = "") {
+void addPrize(Json& reply, const Json& prize, const std::string& ending) {
     reply["rewardType" + ending] = prize["kind"];
     reply["rewardNo" + ending] = number(prize, "number");
     reply["rewardAmount" + ending] = number(prize, "amount");
@@ -134,6 +134,7 @@ static const Route routes[] = {
     {"darov/friend_list_ruzevi2_party_random.php", listBots},
     {"darov/join_ruzevi2.php", fightOf("ruzevi", true)},
     {"sky/friend_list_sky_party.php", friendsAgainst(0)},
+    {"sky/sky_unlimited_dungeon.php", friendsAgainst(0)},
     {"sky/friend_list_sky_party_random.php", listBots},
 };
 

@@ -42,9 +42,6 @@ static Reply giveTicket(const Request& request) {
 
 int64_t ticketsToday(const Request& request) { return skyOf(request)["today"].integer(); }
 
-static Reply checkSeal(const Request&) { return Json{{"r", 1}}; }
-
-static const Route routes[] = {{"sky/give_ticket.php", giveTicket},
-                               {"slayer/slayer_check_seal.php", checkSeal}};
+static const Route routes[] = {{"sky/give_ticket.php", giveTicket}};
 
 }  // namespace server

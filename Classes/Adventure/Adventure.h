@@ -125,6 +125,7 @@ protected:
     Ref<AnimatedLabel> fightLog;
     Ref<CharacterProfileLayer> dragonProfile, monsterProfile;
     Ref<MonsterFigure> monsterFigure;
+    Ref<Node> aim;                        // where the dragon's blows fall; null: in the middle of the screen
     Ref<FightMissionPanel> fightMission;  // null without missions
 
 private:

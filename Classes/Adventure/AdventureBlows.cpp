@@ -80,8 +80,9 @@ void Adventure::myAttack(const Blow& blow) {
 }
 
 double Adventure::showStrike(const Dragon& striker, Blow::Kind kind) {
-    auto slash = [this](const Glimpse& time) {
-        return glimpse(this, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, time);
+    Node* on = aim ? aim.get() : this;
+    auto slash = [on](const Glimpse& time) {
+        return glimpse(on, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, time);
     };
     double delay = 0, seconds = paced(0.9);
     switch (kind) {
@@ -92,13 +93,13 @@ double Adventure::showStrike(const Dragon& striker, Blow::Kind kind) {
         break;
     case Blow::Critical:
         SoundManager::getInstance()->playVibrate(500);
-        showSkill(this, effectZ, striker);
+        showSkill(on, effectZ, striker);
         delay = 0.3, seconds = paced(1.7);
         break;
     case Blow::Triple:
         SoundManager::getInstance()->playVibrate(500);
-        glimpse(this, effectZ, Sprite::frame("monster/67/at4"), 2, {0, 0, 0, paced(2.1)});
-        glimpse(this, effectZ, Sprite::frame("monster/67/at5"), 2, {paced(0.7), 0, 0, paced(1.4)});
+        glimpse(on, effectZ, Sprite::frame("monster/67/at4"), 2, {0, 0, 0, paced(2.1)});
+        glimpse(on, effectZ, Sprite::frame("monster/67/at5"), 2, {paced(0.7), 0, 0, paced(1.4)});
         seconds = paced(2.1);
         break;
     }

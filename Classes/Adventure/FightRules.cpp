@@ -62,6 +62,12 @@ Blow FightRules::next() {
     return blow;
 }
 
+Blow FightRules::next(Fighter ours, Fighter theirs) {
+    dragon.fighter = std::move(ours);
+    monster.fighter = std::move(theirs);
+    return next();
+}
+
 Blow::Kind FightRules::drawKind(const Side& striker, const Side& struck, bool isDragon) {
     constexpr int doubles = 4;
     int luck = roll(100), criticals = striker.fighter.critical + struck.streak * struck.streak;
@@ -117,7 +123,9 @@ void FightRules::turn(const Blow& blow) {
     bool isDragon = blow.by == Blow::ByDragon;
     if (blow.kind == Blow::Double) dragonsChance = 0;
     if (!isDragon && blow.kind == Blow::Critical) dragonsChance = 20;
-    if (monsterWasLast) dragonsChance += isDragon ? -2 : 2;
-    else dragonsChance = isDragon ? 3 : 18;
-    monsterWasLast = !isDragon;
+    bool monsterWasLast = last == Blow::ByMonster;
+    if (isDragon) dragonsChance = monsterWasLast ? dragonsChance - 2 : 3;
+    else if (isMaze) dragonsChance = last == Blow::ByDragon ? dragonsChance + 2 : 17;
+    else dragonsChance = monsterWasLast ? dragonsChance + 2 : 18;
+    last = blow.by;
 }

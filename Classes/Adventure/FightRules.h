@@ -3,6 +3,7 @@
 #include "Classes/Manager/Scrambled.h"
 
 #include <algorithm>
+#include <optional>
 
 class Dragon;
 class Monster;
@@ -47,8 +48,10 @@ struct Blow {
 class FightRules {
 public:
     FightRules(Fighter dragon, Fighter monster);
+    FightRules() : isMaze(true) {}  // of several on each side
 
     Blow next();
+    Blow next(Fighter dragon, Fighter monster);  // others meet; what the sides are used to stays
 
     static int calc_dmg(int att, int bonusAtt, int def, int bonusDef);
 
@@ -65,5 +68,6 @@ private:
 
     Side dragon, monster;
     int dragonsChance = 10;  // of 20, to strike next
-    bool monsterWasLast = false;
+    std::optional<Blow::Side> last;
+    bool isMaze = false;
 };

@@ -25,7 +25,7 @@ static constexpr float aboveCards = 90;
 bool PartyFight::setUp(FieldType type, const PartyRules& its) {
     if (!Adventure::setUp(type)) return false;
     rules = its;
-    fightStep = MeetMonster;
+    if (!rules.explores) fightStep = MeetMonster;
     MenuItemCustom* exit = MenuItemCustom::create("common/exit_3", [this](MenuItem* item) {
         item->setEnabled(false);
         goHome();
@@ -71,7 +71,11 @@ void PartyFight::ask(const char* path, Params params, std::function<void(const R
 
 void PartyFight::showMonster() {
     fightStep = Busy;
-    SoundManager::getInstance()->playBackgroundMusic("Boss.mp3", true);
+    bool isGiant = isBoss || !rules.explores;
+    SoundManager::getInstance()->playBackgroundMusic(isGiant   ? "Boss.mp3"
+                                                     : roll(2) ? "fight1.mp3"
+                                                               : "fight2.mp3",
+                                                     true);
     monster = meet();
     fightStep = AskParty;
     nextStep();
@@ -90,11 +94,13 @@ void PartyFight::askForFriends() {
         int tag = 0;
         for (Reply member : reply["friends"])
             if (Dragon* lent = readLent(member, Dragon::Owner::Friend, ++tag)) lists.friends.push_back(lent);
-        monster->setHp(reply.integer("zurezizhp", monster->getHp()));
-        monster->setAtt(reply.integer("zurezizatt", monster->getAtt()));
-        monster->setDef(reply.integer("zurezizdef", monster->getDef()));
-        monster->setLevel(dragon->getLevel());
-        onGiant(reply);
+        if (monster) {
+            monster->setHp(reply.integer("zurezizhp", monster->getHp()));
+            monster->setAtt(reply.integer("zurezizatt", monster->getAtt()));
+            monster->setDef(reply.integer("zurezizdef", monster->getDef()));
+            monster->setLevel(dragon->getLevel());
+            onGiant(reply);
+        }
         askForBots(std::move(lists));
     };
     ask(rules.friends, friendsParams(), std::move(onFriends));
@@ -105,14 +111,16 @@ void PartyFight::askForBots(PartyLists lists) {
         lists.bots = readBots(reply);
         pickTeam(std::move(lists));
     };
-    Params params = friendsParams();
+    Params params = botsParams();
     params.emplace_back("refresh", "0");
     ask(rules.bots, std::move(params), std::move(onBots));
 }
 
 void PartyFight::pickTeam(PartyLists lists) {
-    monster->setInitialHp(monster->getHp());
-    setMonsterInfo();
+    if (monster) {
+        monster->setInitialHp(monster->getHp());
+        setMonsterInfo();
+    }
     child(logTag)->setVisible(false);
     auto onChosen = [this](TeamPicker::Cards cards) { setTeam(cards); };
     picker = add(TeamPicker::create(std::move(lists), rules.team, std::move(onChosen)), {.z = logZ});

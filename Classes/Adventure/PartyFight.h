@@ -29,6 +29,7 @@ struct PartyRules {
     const char* map;                   // the screen that it leads back to, unless it lies over one
     bool isVisit = false;              // that a guild's mission counts
     bool countsAsGift = false;         // fights fill the gauge of gifts
+    bool explores = false;             // chance decides whether anybody waits, and it may be no giant
 };
 
 // Three dragons against a giant. The player chooses who comes along, a server computes the fight, and the
@@ -66,11 +67,12 @@ protected:
     bool setUp(FieldType type, const PartyRules& rules);
 
     // --- what derived fights say
-    virtual Monster* meet() = 0;                   // who waits
+    virtual Monster* meet() = 0;                   // who waits; null: that shows later
     virtual MonsterFigure* makeFigure();           // of moving bones
     virtual Params friendsParams() { return {}; }  // to the requests of the lists
-    virtual void onGiant(const Reply&) {}          // what the friends' list tells beside the giant's strength
-    virtual void addParams(Params&) {}  // to the request of the fight; it has the party's strengths
+    virtual Params botsParams() { return friendsParams(); }
+    virtual void onGiant(const Reply&) {}  // what the friends' list tells beside the giant's strength
+    virtual void addParams(Params&) {}     // to the request of the fight; it has the party's strengths
     // Reads what the reply has beside the blows: what it adds to the members, a reward. False: the server
     // refuses.
     virtual bool accept(const Reply&) { return true; }

@@ -1,20 +1,17 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
-#include "Classes/Model/Dragon/Spirit.h"
+#include "Classes/Common/SpiritPictures.h"
 
 // What the windows about spirits are made of.
 namespace pieces {
 
-Node* stars(int degree, std::string_view frame = "skypalace/card_star");
 std::string elementFrame(int element);
 Node* elementIcon(int element, float width);      // as large as it is drawn
-Node* figure(const Spirit& spirit, Size window);  // moving, cut to a window; null where it has no picture
 
-Sprite* thumb(const Spirit& spirit);                    // small, for lists
-Sprite* portrait(const Spirit& species, bool isOwned);  // the same for the book
-Sprite* card(const Spirit& spirit);                     // large, with the figure
-Node* glowingCard(const Spirit& spirit);                // of one that has just come
+Sprite* thumb(const Spirit& spirit);      // small, for lists
+Sprite* card(const Spirit& spirit);       // large, with the figure
+Node* glowingCard(const Spirit& spirit);  // of one that has just come
 
 // "Attack 8%", and what it was before.
 Node* passiveRow(const SpiritPassiveInfo& passive, const SpiritPassiveInfo* before = nullptr);

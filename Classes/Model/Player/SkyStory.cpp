@@ -176,4 +176,45 @@ void takeFirstCoins() {
     if (!isDone(coinsKey) && Item::updateUserItemByNo(coin, present)) store(coinsKey, 1);
 }
 
+// --- the fields -------------------------------------------------------------------------------------------
+
+void beat(int monster) {
+    static constexpr struct {
+        int chapter, monster;
+        const char* key;
+        int most;
+    } tasks[] = {{5, 124, "field1B", 1},  {9, 126, "queen_bee", 3}, {9, 127, "blood_mos", 3},
+                 {10, 129, "field3B", 1}, {13, 131, "flying", 3},   {13, 132, "harpy", 3},
+                 {13, 133, "ninja", 3},   {15, 134, "field2B", 1}};
+    constexpr int goldenGolem = 124;
+    int now = chapter();
+    for (const auto& task : tasks)
+        if (task.chapter == now && task.monster == monster && counted(task.key) < task.most) {
+            store(task.key, counted(task.key) + 1);
+            if (monster == goldenGolem) (void)ScenarioManager::updateScenarioParameter(0);
+        }
+}
+
+void explored(FieldType field) {
+    static constexpr struct {
+        int chapter;
+        FieldType field;
+        const char* key;
+    } tasks[] = {{8, FieldType::RuinedCastle, "adventure_old"}, {14, FieldType::DryPlain, "adventure_field"}};
+    for (const auto& task : tasks)
+        if (task.chapter == chapter() && task.field == field) store(task.key, counted(task.key) + 1);
+}
+
+AfterBeast beatBeast(bool isGaugeFull) {
+    constexpr auto gaugeKey = "gauge_full";
+    int now = chapter();
+    if (now > 27) return AfterBeast::Chest;
+    if (now == 26 && counted(towerKey) == 0 && counted(beastKey) == 0) {
+        store(beastKey, 1);
+        return AfterBeast::Castle;
+    }
+    if (isGaugeFull && now == 27 && counted(gaugeKey) == 0) store(gaugeKey, 1);
+    return isGaugeFull ? AfterBeast::Chest : AfterBeast::Again;
+}
+
 }  // namespace skyStory

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/Model/World/FieldType.h"
+
 #include <optional>
 
 // What the story of the castle in the sky opens there, and where it goes on.
@@ -33,5 +35,13 @@ void fightsTold();       // the victories that these chapters waited for count n
 
 constexpr int coin = 401;  // spirits are paid with them
 void takeFirstCoins();     // a present of the miners, once
+
+// What the player does in the fields counts while the story waits for it.
+void beat(int monster);
+void explored(FieldType field);
+
+// Where a victory over the beast below the palace leads to.
+enum class AfterBeast { Chest, Castle, Again };
+AfterBeast beatBeast(bool isGaugeFull);
 
 }  // namespace skyStory

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Classes/Model/Dragon/Spirit.h"
+#include "engine/draw/sprite.h"
+
+// What a spirit looks like.
+namespace pieces {
+
+Node* stars(int degree, std::string_view frame = "skypalace/card_star");
+Node* figure(const Spirit& spirit, Size window);  // moving, cut to a window; null where it has no picture
+Sprite* portrait(const Spirit& species, bool isOwned);  // small, black while the player has none
+
+}  // namespace pieces

@@ -1,0 +1,152 @@
+#include "Classes/SkyField/SkyFieldAdventureScene.h"
+
+#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Guild.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "engine/base/text.h"
+
+using enum FieldType;
+
+static const Screen screen{"SkyFieldAdventureScene", [](int field) {
+                               return SkyFieldAdventureScene::createScene(
+                                   field ? static_cast<FieldType>(field) : RuinedCastle);
+                           }};
+
+Scene* SkyFieldAdventureScene::createScene(FieldType type) {
+    SkyFieldAdventureScene* way = make<SkyFieldAdventureScene>(type);
+    return way ? Scene::of(way) : nullptr;
+}
+
+bool SkyFieldAdventureScene::setUp(FieldType type) {
+    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
+    return PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
+                                    .strength = StrengthForm::Totals,
+                                    .friends = "sky/friend_list_sky_party.php",
+                                    .bots = bots,
+                                    .join = "sky/join_sky.php",
+                                    .team = {.tabs = TeamOptions::Lenders,
+                                             .spells = true,
+                                             .reroll = bots,
+                                             .care = PlaceAtSeeStatus::SkyCastle},
+                                    .lentFrom = 30,
+                                    .reason = FightField::of(type).reason(),
+                                    .map = "SkyCastleScene",
+                                    .explores = true});
+}
+
+int SkyFieldAdventureScene::getFieldNo() const {
+    return isSkyField(fieldType) ? static_cast<int>(fieldType) - static_cast<int>(RuinedCastle) + 1 : 0;
+}
+
+void SkyFieldAdventureScene::setEvent() {
+    int drawn = Random::getInstance()->getRandomNumber("SADV");
+    fightStep = drawn == 2 ? MeetMonster : drawn == 3 ? FindItem : FindNothing;
+    nextStep();
+}
+
+// --- the fight --------------------------------------------------------------------------------------------
+
+Monster* SkyFieldAdventureScene::meet() {
+    const FightField& field = FightField::of(fieldType);
+    return Monster::createRandomMonster(isBoss ? field.boss : field.monsters);
+}
+
+Params SkyFieldAdventureScene::friendsParams() { return {{"monsterNo", std::to_string(monster->getNo())}}; }
+Params SkyFieldAdventureScene::botsParams() { return {{"fieldNo", std::to_string(getFieldNo())}}; }
+
+void SkyFieldAdventureScene::onGiant(const Reply& reply) {
+    monster->setLevel(reply.integer("zurezizlv", monster->getLevel()));
+}
+
+void SkyFieldAdventureScene::addParams(Params& params) {
+    for (size_t i = 0; i < party.size(); ++i)
+        for (int curse : {1, 2})
+            params.emplace_back(format("bm%d_%d", static_cast<int>(i) + 1, curse),
+                                party[i].dragon->getMagic(curse));
+    addGiant(params);
+    params.emplace_back("fieldNo", std::to_string(getFieldNo()));
+}
+
+bool SkyFieldAdventureScene::accept(const Reply& reply) {
+    if (reply.integer("rs") != 1) return false;
+    readReward(reply);
+    return true;
+}
+
+// Those that others lend go home as they are.
+void SkyFieldAdventureScene::stunFallen(bool cured) {
+    for (Member& member : party) {
+        Dragon& one = *member.dragon;
+        if (one.isLent() || one.getHp() > 0) continue;
+        one.updateDStun(1);
+        if (!cured) continue;
+        one.updateCrazy(0);
+        one.resetDragonBlackMagic();
+    }
+}
+
+void SkyFieldAdventureScene::showFightWin() {
+    PartyFight::showFightWin();
+    stunFallen(false);
+    skyStory::beat(monster->getNo());
+    if (!reward) fightStep = FindItem;
+}
+
+void SkyFieldAdventureScene::onLost() { stunFallen(true); }
+
+// --- what there is to find --------------------------------------------------------------------------------
+
+// Each field has its own thing, and others that are common or rare.
+static int drawThing(FieldType type) {
+    static constexpr struct {
+        FieldType type;
+        int own, common[3], rare[3];
+    } fields[] = {
+        {RuinedCastle, 411, {12, 84, 87}, {52, 86, 89}},
+        {DryPlain, 409, {11, 13, 14}, {49, 50, 51}},
+        {SkyMine, 401, {12, 84, 87}, {52, 86, 89}},
+    };
+    constexpr int crystal = 413;
+    int luck = roll(100);
+    for (const auto& field : fields)
+        if (field.type == type)
+            return luck < 35 ? field.common[roll(3)] : luck < 60 ? field.rare[roll(3)] : field.own;
+    return crystal;
+}
+
+std::optional<FieldRewards::Found> SkyFieldAdventureScene::findThing() const {
+    constexpr int eventItem = 390, lastOfBag = 9999;
+    const GameManager* game = GameManager::getInstance();
+    int no = drawThing(fieldType), amount = 1;
+    if (roll(100) < game->eventRate && game->event == 1)
+        no = eventItem, amount = (1 + roll(3)) * (Market::current().isSmall ? 2 : 1);
+    Item* item = Item::getItemByNo(no);
+    if (!item ||
+        (no <= lastOfBag && !Item::updateUserItemByNo(no, amount, text(FightField::of(fieldType).name))))
+        return {};
+    Guild::updateMission("I", no);
+    return {{text("somethingZurezizGet", item->getName(), amount),
+             format("item/large/%s.png", item->getPhotoUrl().c_str())}};
+}
+
+void SkyFieldAdventureScene::showItem() {
+    if (reward && subStep == 1) Guild::updateMission("I", reward->no);
+    if (reward) return PartyFight::showItem();
+    find(
+        {"somethingFound"}, [this](auto&) { return findThing(); }, "drop_item_bg2.jpg");
+}
+
+// Who leaves early hasn't explored anything.
+void SkyFieldAdventureScene::goToMap() {
+    if (fightStep == Home) {
+        Guild::updateMission("A", static_cast<int>(fieldType));
+        skyStory::explored(fieldType);
+    }
+    PartyFight::goToMap();
+}

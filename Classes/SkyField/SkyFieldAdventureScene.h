@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Classes/Adventure/PartyFight.h"
+
+// A way through one of the fields around the castle in the sky. There may be nothing, or something to find,
+// or a monster that the main dragon meets together with two others.
+class SkyFieldAdventureScene : public PartyFight {
+public:
+    static Scene* createScene(FieldType type);
+    bool init(FieldType type) { return setUp(type); }
+
+    bool setUp(FieldType type) override;
+    void setEvent() override;
+    void showItem() override;
+    void showFightWin() override;
+
+protected:
+    Monster* meet() override;
+    Params friendsParams() override;
+    Params botsParams() override;
+    void onGiant(const Reply& reply) override;
+    void addParams(Params& params) override;
+    bool accept(const Reply& reply) override;
+    void onLost() override;
+    void goToMap() override;
+
+private:
+    int getFieldNo() const;  // as the server counts them
+    void stunFallen(bool cured);
+    std::optional<FieldRewards::Found> findThing() const;
+};

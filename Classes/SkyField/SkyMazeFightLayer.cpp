@@ -1,0 +1,204 @@
+#include "Classes/SkyField/SkyMazeFightLayer.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/SkyField/SkyMazeItems.h"
+#include "Classes/SkyField/SkyMazeResultPopup.h"
+#include "engine/base/text.h"
+
+static constexpr int waveTag = 1020, energy = 3;
+
+Scene* SkyMazeFightLayer::createScene(FieldType type) {
+    SkyMazeFightLayer* maze = make<SkyMazeFightLayer>(type);
+    return maze ? Scene::of(maze) : nullptr;
+}
+
+bool SkyMazeFightLayer::setUp(FieldType type) {
+    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
+    if (!PartyFight::setUp(type, {.friends = "sky/sky_unlimited_dungeon.php",
+                                  .bots = bots,
+                                  .join = "",
+                                  .team = {.tabs = TeamOptions::Lenders,
+                                           .bonuses = false,
+                                           .reroll = bots,
+                                           .care = PlaceAtSeeStatus::SkyCastle},
+                                  .lentFrom = 30,
+                                  .map = "SkyMazeLobbyScene"}))
+        return false;
+    fightStep = AskParty;
+    return true;
+}
+
+// The team is there.
+void SkyMazeFightLayer::showFightRunBtn() {
+    fightStep = Busy;
+    for (Member& one : party) {
+        one.full = one.dragon->getInitialHp();
+        one.extra = std::max(0, one.dragon->getBonusHp());
+        one.dragon->setHp(one.best());
+        one.showHp(0);
+    }
+    requestMonsterList();
+}
+
+// --- waves ------------------------------------------------------------------------------------------------
+
+// Without an answer the run ends with what was reached.
+void SkyMazeFightLayer::requestMonsterList() {
+    auto failed = [this] { notice("networkError", whileAlive(this, [this] { showResult(); })); };
+    request(this, "sky/sky_monster_data.php", {{"roundNo", std::to_string(wave)}},
+            [this](const Reply& reply) { parseMonsterList(reply); }, {.failed = failed, .says = false});
+}
+
+void SkyMazeFightLayer::parseMonsterList(const Reply& reply) {
+    constexpr size_t most = 3;
+    std::vector<Ref<Monster>> monsters;
+    for (Reply told : reply["monster"]) {
+        Ref<Monster> one = Monster::createWithMonsterNo(told.integer("no"));
+        if (one->getNo() == 0 || monsters.size() == most) continue;
+        one->setHp(std::max(1, told.integer("hp")));
+        one->setInitialHp(one->getHp());
+        one->setAtt(told.integer("att"));
+        one->setDef(told.integer("def"));
+        one->setLevel(told.integer("lv"));
+        one->setMonsterSound();
+        monsters.push_back(one);
+    }
+    if (monsters.empty()) return notice("networkError2", whileAlive(this, [this] { showResult(); }));
+    if (wave == 1) UserStatus::getInstance()->setHealth(-energy);
+    reached = wave;
+    showWave(monsters);
+}
+
+void SkyMazeFightLayer::showWave(const std::vector<Ref<Monster>>& monsters) {
+    foes = stage->add(SkyMazeMonsterProfile::create(monsters));
+    Sprite* bar = add(Sprite::frame("sky_maze/skycastle_wavebar"),
+                      {.at = {5, 400}, .anchor = {0, 1}, .z = panelZ, .tag = waveTag});
+    bar->add(Label::create(text("sky_wave_number", wave), {.size = 19, .bold = true, .color = black}),
+             {.at = bar->getContentSize().middle()});
+    warn();
+    once(1.5, [this] {
+        if (wave == 1) startFight();
+        else goOn(NextBlow);
+    });
+}
+
+void SkyMazeFightLayer::warn() {
+    Sprite* ground = add(Sprite::frame("sky_maze/skycastle_danger_back"), {.at = middle, .z = effectZ});
+    ground->setCascadeOpacity(true);
+    ground->add(Sprite::frame("sky_maze/skycastle_danger"), {.at = ground->getContentSize().middle()});
+    ground->run(sequence(blink(1, 2), wait(0.5), removeSelf()));
+}
+
+void SkyMazeFightLayer::nextRound() {
+    fightStep = Busy;
+    ++wave;
+    stage->run(sequence(together(scaleTo(1, 1.2f), jumpBy(1, {-50, 0}, 30, 1)),
+                        together(scaleTo(1, 1.4f), jumpBy(1, {100, 0}, 30, 1)),
+                        together(scaleTo(1, 1), moveTo(1, stage->getPosition()))));
+    add(ColorLayer::create({255, 255, 255, 0}), {.z = effectZ})
+        ->run(sequence(wait(2), fadeIn(0.5), call([this] { requestMonsterList(); }), wait(0.5), fadeOut(0.5),
+                       removeSelf()));
+}
+
+// --- blow by blow -----------------------------------------------------------------------------------------
+
+void SkyMazeFightLayer::getFightSequence() {
+    std::vector<Member*> standing;
+    for (Member& one : party)
+        if (one.dragon->getHp() > 0) standing.push_back(&one);
+    member = pick(standing);
+    foe = &foes->next();
+    dragon = member->dragon;
+    monster = foe->monster;
+    monsterFigure = foe->figure;
+    aim = foe->front;
+    Fighter ours = Fighter::of(*dragon);
+    ours.triples = false;
+    present(rules.next(ours, Fighter::of(*monster, *dragon)));
+}
+
+void SkyMazeFightLayer::fight(const Blow& blow) {
+    foes->showHp(*foe, paced(0.6));
+    member->showHp(paced(0.6));
+    if (blow.by == Blow::ByMonster)
+        return showMonsterStrike(blow.kind, blow.guard != Blow::Dodged, [this] { decide(); });
+    totalDamage += blow.damage;
+    bool isCritical = blow.kind == Blow::Critical;
+    SoundManager::getInstance()->playEffect(isCritical ? dragon->getDragonMusic() : "att.mp3");
+    member->card->leap(paced(1));
+    run(sequence(wait(showStrike(*dragon, blow.kind)), call([this] { decide(); })));
+}
+
+void SkyMazeFightLayer::showDamage(const Blow& blow) {
+    bool isMissed = blow.guard == Blow::Dodged;
+    std::string words = isMissed ? "miss" : std::to_string(blow.damage);
+    if (blow.by == Blow::ByMonster) {
+        member->card->showNumber(words, NumberColor::loss, paced(1));
+        if (blow.guard == Blow::Hit) member->card->showHurt(paced(1));
+        return;
+    }
+    rise(aim, words, blow.kind == Blow::Critical ? NumberColor::criticalHit : NumberColor::hit,
+         {.at = {0, 90}, .z = numberZ, .scale = 0.8f}, 0, sequence(wait(paced(0.5)), fadeOut(paced(0.8))));
+}
+
+void SkyMazeFightLayer::decide() {
+    if (monster->getHp() <= 0) {
+        foes->takeAway(monster);
+        foe = nullptr;
+        aim = nullptr;
+    }
+    bool stands = std::ranges::any_of(party, [](const Member& one) { return one.dragon->getHp() > 0; });
+    goOn(foes->isBeaten() ? Win : stands ? NextBlow : Lose);
+}
+
+void SkyMazeFightLayer::showFightWin() {
+    constexpr int untilRest = 5;
+    fightStep = Busy;
+    std::exchange(foes, nullptr)->remove();
+    child(waveTag)->remove();
+    if (wave % untilRest == 0) rest();
+    else nextRound();
+}
+
+void SkyMazeFightLayer::showFightLose() {
+    fightStep = Busy;
+    once(1, [this] { showResult(); });
+}
+
+// --- a rest -----------------------------------------------------------------------------------------------
+
+void SkyMazeFightLayer::rest() {
+    say(text("sky_wave_rest"));
+    for (Member& one : party) {
+        auto heal = [this, &one] {
+            auto show = [&one] { one.showHp(0.6); };
+            SkyMazeItemPopup::create(one.dragon, one.best(), whileAlive(this, show))->show(this);
+        };
+        one.card->offerHeal(heal);
+    }
+    auto leave = [this](bool goesOn) {
+        return [=, this] {
+            child(choiceTag)->remove();
+            for (Member& one : party) one.card->offerHeal({});
+            if (goesOn) nextRound();
+            else showResult();
+        };
+    };
+    Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
+    choice->add(MenuItemCustom::create("language/bt_battle_start", leave(true)),
+                {.at = {790, 210}, .anchor = {1, 0}});
+    choice->add(MenuItemCustom::create("common/exit_3", leave(false)), {.at = {795, 475}, .anchor = {1, 1}});
+}
+
+// Who has met nobody has no result.
+void SkyMazeFightLayer::showResult() {
+    fightStep = Busy;
+    if (reached == 0) return goHome();
+    SkyMazeResultPopup::create(reached, totalDamage)->show(this);
+}

@@ -1,0 +1,272 @@
+#include "Classes/Slayer/SkySlayerBattleScene.h"
+
+#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Countdown.h"
+#include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Poll.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/TapMark.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Slayer/SelectSpiritDragonLayer.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+
+static const Screen screen{"SkySlayerBattleScene",
+                           [] { return SkySlayerBattleScene::createScene(FieldType::Slayer); }};
+
+Scene* SkySlayerBattleScene::createScene(FieldType type) {
+    SkySlayerBattleScene* battle = make<SkySlayerBattleScene>(type);
+    return battle ? Scene::of(battle) : nullptr;
+}
+
+bool SkySlayerBattleScene::setUp(FieldType type) {
+    if (!Adventure::setUp(type)) return false;
+    fightStep = Busy;
+    say("");
+    child(logTag)->setVisible(false);
+    SoundManager::getInstance()->stopBackgroundMusic();
+    SoundManager::getInstance()->preloadEffect("fx_boss.mp3");
+    MenuItemCustom* button = MenuItemCustom::create("common/exit_3", [this] { goHome(); });
+    Menu* menu = Menu::of();
+    menu->add(button, {.at = {795, 475}, .anchor = {1, 1}});
+    exit = add(menu, {.z = buttonZ + 1});
+    run(call([this] { checkSlayerBattle(); }));
+    return true;
+}
+
+void SkySlayerBattleScene::goHome() {
+    fightStep = Busy;
+    exit->setVisible(false);
+    Screens::open("SkyCastleScene", fade(1));
+}
+
+void SkySlayerBattleScene::giveUp(const char* why) {
+    fightStep = Busy;
+    notice(why, whileAlive(this, [this] { goHome(); }));
+}
+
+void SkySlayerBattleScene::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
+    request(this, path, std::move(params), std::move(onReply),
+            {.failed = [this] { giveUp("networkError"); }, .says = false});
+}
+
+// --- the lobby --------------------------------------------------------------------------------------------
+
+void SkySlayerBattleScene::checkSlayerBattle() {
+    ask("slayer/slayer_check_quick.php", {}, [this](const Reply& reply) {
+        if (reply.integer("EXIST") == 1) return enterRoom(reply);
+        ask("slayer/slayer_get_userslayer.php", {}, [this](const Reply& reply) { parseSlayerList(reply); });
+    });
+}
+
+void SkySlayerBattleScene::parseSlayerList(const Reply& reply) {
+    Reply told = reply["user_slayer"];
+    if (reply.integer("result") != 1 || told.size() == 0) return giveUp("networkError2");
+    SoundManager::getInstance()->playBackgroundMusic("BGM/Sky_Specter_Hideout.mp3", true);
+    monster = Monster::createWithMonsterNo(told.integer("slayer_no"));
+    lobby = add(Layer::create(), {.z = logZ});
+    Sprite* title =
+        lobby->add(Sprite::frame("skypalace/top_title"), {.at = {middle.x, 480}, .anchor = {0.5f, 1}});
+    title->add(Label::create(text("sky_palace_under_name"), {.size = 25, .bold = true}),
+               {.at = title->getContentSize().middle()});
+
+    // Any text says that it is sealed, also an empty one.
+    auto seal = reply["is_seal"].json();
+    bool isSealed = seal && seal->IsString();
+    battleButton = MenuItemRounded::create(
+        text(isSealed ? "sky_palace_under_seal_text" : "sky_palace_under_battle_text"),
+        isSealed ? ButtonColor::Cancel : ButtonColor::Style5, [this] { onClickBattle(); }, 1);
+    battleButton->setEnabled(!isSealed);
+    lobby->add(Menu::of())->add(battleButton.get(), {.at = {765, 105}, .anchor = {1, 0}});
+    if (isSealed) showSeal(reply.big("seal_time") - reply.big("now_time"));
+    else setMonsterInfo();
+    addGauge(told.integer("gauge"));
+    addInfo();
+}
+
+void SkySlayerBattleScene::addGauge(int percent) {
+    Sprite* frame =
+        lobby->add(Sprite::frame("skypalace/bg_seal_gauge"), {.at = {middle.x, 26}, .anchor = {0.5f, 0}});
+    Point centre = frame->getContentSize().middle();
+    gauge = frame->add(ProgressBar::frame("skypalace/seal_gauge"), {.at = centre, .z = 1});
+    gaugeLabel = frame->add(Label::create("", {.size = 15, .bold = true}), {.at = centre, .z = 2});
+    frame->add(Sprite::frame("skypalace/icon_lock"), {.at = {frame->width(), centre.y}, .z = 2});
+    gauge->setPercentage(static_cast<float>(percent));
+    gaugeLabel->setText(format("%s %d %%", text("sky_palace_under_seal_gauge").c_str(), percent));
+}
+
+void SkySlayerBattleScene::addInfo() {
+    constexpr Color attColor{14, 104, 32}, defColor{4, 47, 122};
+    Sprite* panel =
+        lobby->add(Sprite::frame("skypalace/bg_slayer_info"), {.at = {middle.x, 65}, .anchor = {0.5f, 0}});
+    float y = panel->height() / 2;
+    Sprite* level = panel->add(Sprite::frame("skypalace/bg_slayer_lv"), {.at = {0, y}, .anchor = {0, 0.5f}});
+    level->add(Label::create(std::to_string(monster->getLevel()), {.size = 15, .bold = true, .outline = 2}),
+               {.at = level->getContentSize().middle()});
+    float nameX = level->width() + 15, attX = 214;
+    panel->add(fitted(monster->getName(), {.size = 20, .bold = true, .outline = 2}, attX - 20 - nameX),
+               {.at = {nameX, y}, .anchor = {0, 0.5f}});
+    auto addValue = [&](const char* icon, float x, int value, Color color) {
+        Sprite* picture = panel->add(Sprite::frame(icon), {.at = {x, y}});
+        panel->add(Label::create(std::to_string(value), {.size = 15, .bold = true, .color = color}),
+                   {.at = {x + picture->width() / 2 + 5, y}, .anchor = {0, 0.5f}});
+    };
+    addValue("adventure/atk_stat", attX, monster->getAtt(), attColor);
+    addValue("adventure/def_stat", 282, monster->getDef(), defColor);
+}
+
+void SkySlayerBattleScene::showSeal(int64_t secondsLeft) {
+    NineSlice* box =
+        lobby->add(NineSlice::frame("tower/sky_retime", {}, {160, 40}), {.at = {765, 175}, .anchor = {1, 0}});
+    sealBox = box;
+    float y = box->height() / 2;
+    box->add(Sprite::frame("tower/sky_retime_1"), {.at = {10, y}, .anchor = {0, 0.5f}});
+    Label* clock = box->add(Label::create("", {.size = 20, .bold = true, .color = {0, 255, 255}}),
+                            {.at = {box->width() / 2 + 10, y}});
+    int64_t end = Clock::seconds() + secondsLeft;
+    auto write = [](int64_t seconds) { return Util::clockLeft(seconds % 86400); };
+    countDown(
+        clock, [end] { return end - Clock::seconds(); }, write, [this] { breakSeal(); });
+}
+
+void SkySlayerBattleScene::breakSeal() {
+    constexpr int atFirst = 30;
+    sealBox->setVisible(false);
+    battleButton->setLabelText(text("sky_palace_under_battle_text"));
+    battleButton->setColor(ButtonColor::Style5);
+    battleButton->setEnabled(true);
+    setMonsterInfo();
+    gauge->getParent()->remove();
+    addGauge(atFirst);
+}
+
+void SkySlayerBattleScene::setMonsterInfo() {
+    constexpr int level = 90;
+    monster->setMonsterSound();
+    monster->setLevel(level);
+    monster->setInitialHp(monster->getHp());
+    monsterFigure = stage->add(SpineFigure::create(*monster, true), {.at = middle, .tag = monsterTag});
+}
+
+void SkySlayerBattleScene::onClickBattle() {
+    if (!SelectSpiritDragonLayer::hasCandidates()) return notice("warning_no_equip_dragon");
+    picker = SelectSpiritDragonLayer::create([this](const Reply& reply) { enterRoom(reply); });
+    picker->show(this, false);
+}
+
+// --- the waiting room -------------------------------------------------------------------------------------
+
+void SkySlayerBattleScene::enterRoom(const Reply& reply) {
+    constexpr int beast = 145;
+    constexpr double pause = 5;
+    if (Ref<Popup> window = std::exchange(picker, nullptr)) window->hide();
+    if (lobby) std::exchange(lobby, nullptr)->remove();
+    if (!monster) monster = Monster::createWithMonsterNo(beast);
+    if (!monsterFigure) setMonsterInfo();
+    SoundManager::getInstance()->playBackgroundMusic("Sky_Final_Boss.mp3", true);
+    monsterProfile = add(CharacterProfileLayer::create(CharacterProfileLayer::Boss, *monster), {.z = panelZ});
+    party = add(SlayerParty::create(), {.z = panelZ});
+    auto arrive = [this](const Reply& told) {
+        if (!party->join(told)) giveUp("networkError2");
+        else if (party->isComplete()) requestFight();
+        else return true;
+        return false;
+    };
+    if (arrive(reply))
+        add(Poll::create(
+            "slayer/slayer_check_quick.php", [] { return Params(); }, pause, arrive));
+}
+
+// --- the fight --------------------------------------------------------------------------------------------
+
+void SkySlayerBattleScene::requestFight() {
+    auto number = [](int value) { return std::to_string(value); };
+    ask("slayer/slayer_fight_v2.php",
+        {{"slayer_no", number(monster->getNo())},
+         {"level", number(monster->getLevel())},
+         {"hp", number(monster->getInitialHp())},
+         {"att", number(monster->getAtt())},
+         {"def", number(monster->getDef())}},
+        [this](const Reply& reply) { parseFightList(reply); });
+}
+
+// The fight waits for a tap, and then goes on to its end.
+void SkySlayerBattleScene::parseFightList(const Reply& reply) {
+    blows = readSlayerBlows(reply["process"], monster->getHp());
+    if (blows.empty()) return giveUp("networkError2");
+    exit->setVisible(false);
+    fightStep = NextBlow;
+    add(TapMark::create([this] { return fightStep == NextBlow; }), {.at = {middle.x, 40}, .z = buttonZ});
+}
+
+void SkySlayerBattleScene::getFightSequence() {
+    fightStep = Busy;
+    SlayerBlow blow = blows.front();
+    blows.pop_front();
+    int damage = monster->getHp() - blow.beastHp;
+    monster->setHp(blow.beastHp);
+    party->showLoss(blow);
+    monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, 0.6);
+    if (!blow.isByBeast) return showStrikes(blow, damage);
+    static constexpr Blow::Kind kinds[] = {Blow::Normal, Blow::Double, Blow::Triple};
+    showMonsterStrike(kinds[roll(3)], true, [this, blow] { decide(blow); });
+}
+
+// One after the other, each with the skill of its kind.
+void SkySlayerBattleScene::showStrikes(const SlayerBlow& blow, int damage) {
+    constexpr double apart = 0.3, length = 1.1;
+    double delay = 0;
+    for (size_t i = 0; i < blow.places; ++i) {
+        const Dragon* dragon = party->dragonAt(i);
+        if (!blow.strikes[i] || dragon->getHp() <= 0) continue;
+        const char* name = dragon->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
+        Sprite* skill =
+            glimpse(this, effectZ, Sprite::frame(dragon->getEffectUrl() + name), 6, {delay, 0.3, 0.5, 0.3});
+        if (skill) skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
+        once(delay, [sound = dragon->getDragonMusic()] { SoundManager::getInstance()->playEffect(sound); });
+        monsterFigure->hurt(delay + apart, 0.5);
+        delay += apart;
+    }
+    if (delay == 0) return decide(blow);
+    SoundManager::getInstance()->playVibrate(500);
+    rise(this, std::to_string(damage), NumberColor::criticalHit, {.at = middle + Point{0, 20}, .z = numberZ},
+         0, sequence(wait(1), fadeOut(0.3)));
+    run(sequence(wait(delay - apart + length), call([this, blow] { decide(blow); })));
+}
+
+// The last blow decides.
+void SkySlayerBattleScene::decide(const SlayerBlow& blow) {
+    bool isWon = blows.empty() && blow.beastHp <= 0;
+    if (isWon) monsterFigure->vanish();
+    fightStep = !blows.empty() ? NextBlow : isWon ? Win : Lose;
+    nextStep();
+}
+
+void SkySlayerBattleScene::showFightWin() {
+    fightStep = Busy;
+    ask("slayer/slayer_after_fight.php", {{"isWin", "1"}}, [this](const Reply& reply) {
+        auto told = reply["gauge_pull"].json();
+        if (!told || !told->IsString()) return giveUp("networkError2");
+        bool isFull = reply.text("gauge_pull") == "Y";
+        switch (skyStory::beatBeast(isFull)) {
+        case skyStory::AfterBeast::Chest: return showReward(isFull);
+        case skyStory::AfterBeast::Castle: return goHome();
+        case skyStory::AfterBeast::Again: return Screens::open("SkySlayerBattleScene", fade(1, white));
+        }
+    });
+}
+
+void SkySlayerBattleScene::showReward(bool isGaugeFull) {
+    notice("notBuiltYet", [this] { goHome(); });
+}
+
+void SkySlayerBattleScene::showFightLose() {
+    fightStep = Busy;
+    ask("slayer/slayer_after_fight.php", {{"isWin", "0"}}, [this](const Reply&) { giveUp("loseSlayer"); });
+}

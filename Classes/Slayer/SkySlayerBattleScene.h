@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Classes/Adventure/Adventure.h"
+#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Slayer/SlayerParty.h"
+
+#include <deque>
+
+// The beast below the palace. It sleeps under a seal, which every victory feeds; while the seal holds, nobody
+// can get at it. Ten dragons of several players fight it together: who has joined waits here until all have
+// come, also when the app was away meanwhile. The server computes the fight.
+//
+//     checkSlayerBattle -> lobby -> SelectSpiritDragonLayer -> waiting room -> blows -> report -> reward
+class SkySlayerBattleScene : public Adventure {
+public:
+    static Scene* createScene(FieldType type);
+
+    bool setUp(FieldType type) override;
+    void setMonsterInfo() override;
+    void getFightSequence() override;
+    void showFightWin() override;
+    void showFightLose() override;
+
+private:
+    void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
+    void giveUp(const char* why);
+    void goHome();
+
+    // --- the lobby
+    void checkSlayerBattle();
+    void parseSlayerList(const Reply& reply);
+    void addInfo();
+    void addGauge(int percent);
+    void showSeal(int64_t secondsLeft);
+    void breakSeal();
+    void onClickBattle();
+
+    // --- the fight
+    void enterRoom(const Reply& reply);
+    void requestFight();
+    void parseFightList(const Reply& reply);
+    void showStrikes(const SlayerBlow& blow, int damage);
+    void decide(const SlayerBlow& blow);
+    void showReward(bool isGaugeFull);
+
+    Ref<Node> exit, lobby;
+    Ref<Popup> picker;
+    Ref<MenuItemRounded> battleButton;
+    Ref<Node> sealBox;
+    Ref<Label> gaugeLabel;
+    Ref<ProgressBar> gauge;
+    Ref<SlayerParty> party;
+    std::deque<SlayerBlow> blows;  // still to be shown
+};
