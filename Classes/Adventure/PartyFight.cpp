@@ -120,6 +120,7 @@ void PartyFight::pickTeam(PartyLists lists) {
     if (monster) {
         monster->setInitialHp(monster->getHp());
         setMonsterInfo();
+        monsterProfile->setVisible(false);
     }
     child(logTag)->setVisible(false);
     auto onChosen = [this](TeamPicker::Cards cards) { setTeam(cards); };
@@ -136,6 +137,7 @@ void PartyFight::setTeam(const TeamPicker::Cards& cards) {
     }
     dragon = party[0].dragon;
     child(exitTag)->remove();
+    if (monsterProfile) monsterProfile->setVisible(true);
     child(logTag)->setVisible(true);
     moveLog(aboveCards);
     showFightRunBtn();
@@ -161,7 +163,10 @@ void PartyFight::setMonsterInfo() {
     monster->setMonsterSound();
     monsterProfile =
         add(CharacterProfileLayer::create(CharacterProfileLayer::Enemy, *monster), {.z = panelZ});
-    monsterFigure = stage->add(makeFigure(), {.at = middle, .tag = monsterTag});
+    // Above the words.
+    Point at = middle + Point{0, 45};
+    monsterFigure = stage->add(makeFigure(), {.at = at, .tag = monsterTag});
+    aim = add(Node::create(), {.at = at, .z = effectZ});
 }
 
 void PartyFight::showFightRunBtn() {

@@ -175,6 +175,7 @@ void SkyMazeFightLayer::showFightLose() {
 
 void SkyMazeFightLayer::rest() {
     say(text("sky_wave_rest"));
+    child(speedTag)->setVisible(false);
     for (Member& one : party) {
         auto heal = [this, &one] {
             auto show = [&one] { one.showHp(0.6); };
@@ -185,6 +186,7 @@ void SkyMazeFightLayer::rest() {
     auto leave = [this](bool goesOn) {
         return [=, this] {
             child(choiceTag)->remove();
+            child(speedTag)->setVisible(true);
             for (Member& one : party) one.card->offerHeal({});
             if (goesOn) nextRound();
             else showResult();

@@ -58,11 +58,11 @@ void SkyMazeItemBuyPopup::select(Item* item) {
     selected = item;
     if (purchase) purchase->remove();
     purchase = add(Node::create());
-    purchase->add(fitted(item->getName(), {.size = 18, .bold = true, .color = black}, 130),
-                  {.at = {30, 70}, .anchor = {0, 0.5f}});
+    purchase->add(fitted(item->getName(), {.size = 18, .bold = true, .color = black}, 300),
+                  {.at = {width() / 2, 112}});
     int most = UserStatus::getCash() / std::max(1, item->getPrice());
     AmountControl* amount =
-        purchase->add(AmountControl::create({}, {.value = 1, .least = 1, .most = most}), {.at = {240, 70}});
+        purchase->add(AmountControl::create({}, {.value = 1, .least = 1, .most = most}), {.at = {160, 65}});
     auto ask = [this, held = Ref(item), amount] {
         Alert* question = Alert::create("", text("sky_wave_buyItem", held->getName()));
         int count = amount->getValue();
@@ -74,7 +74,7 @@ void SkyMazeItemBuyPopup::select(Item* item) {
                                cancelButton(question));
         question->show(this);
     };
-    purchase->add(Menu::of(MenuItemCustom::create("language/bt_buy", ask)), {.at = {380, 70}});
+    purchase->add(Menu::of(MenuItemCustom::create("language/bt_buy", ask)), {.at = {330, 65}});
 }
 
 void SkyMazeItemBuyPopup::buy(Item* item, int amount) {

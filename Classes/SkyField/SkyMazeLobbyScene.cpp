@@ -48,7 +48,8 @@ void SkyMazeLobbyScene::showRanking(const Reply& reply) {
 void SkyMazeLobbyScene::addRow(const Reply& told, int row) {
     constexpr float nameX = 130, pointsX = 420, waveX = 535;
     float y = board->height() - 56 - 32 * static_cast<float>(row);
-    UserStatus::setRankIcon(board, {102, y}, {0.5f, 0.5f}, true, told.integer("rank"), told.integer("pnt2"));
+    Node* badge = board->add(Node::create(), {.at = {102, y}, .scale = 0.6f});
+    UserStatus::setRankIcon(badge, {0, 0}, {0.5f, 0.5f}, true, told.integer("rank"), told.integer("pnt2"));
     board->add(fitted(told.text("nick"), {.size = 20}, 190), {.at = {nameX, y}, .anchor = {0, 0.5f}});
     board->add(Label::create(Util::withCommas(told.integer("pnt")), {.size = 20}),
                {.at = {pointsX, y}, .anchor = {1, 0.5f}});
