@@ -4,6 +4,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TapMark.h"
@@ -263,7 +264,8 @@ void SkySlayerBattleScene::showFightWin() {
 }
 
 void SkySlayerBattleScene::showReward(bool isGaugeFull) {
-    notice("notBuiltYet", [this] { goHome(); });
+    auto victory = isGaugeFull ? Chests::SealedSlayer : Chests::Slayer;
+    ChestDraw::create(victory, [this] { goHome(); })->show(this, false);
 }
 
 void SkySlayerBattleScene::showFightLose() {
