@@ -49,8 +49,7 @@ bool SelectSpiritDragonLayer::init(OnJoined toTell) {
                         .adorn = addSpirit};
     auto onChosen = [this](const TeamPicker::Cards& cards) { start(cards); };
     add(TeamPicker::create(std::move(lists), std::move(options), onChosen));
-    add(fitted(text("slayer_battle_condition"), {.size = 15, .bold = true}, 600),
-        {.at = {width() / 2, 102}, .z = 1});
+    add(fitted(text("slayer_battle_condition"), {.size = 15, .bold = true}, 600), {.at = {400, 458}, .z = 1});
     addExit("common/exit_3", {width() - 28, height() - 28});
     return true;
 }

@@ -110,7 +110,7 @@ void SkySlayerBattleScene::addInfo() {
     Sprite* level = panel->add(Sprite::frame("skypalace/bg_slayer_lv"), {.at = {0, y}, .anchor = {0, 0.5f}});
     level->add(Label::create(std::to_string(monster->getLevel()), {.size = 15, .bold = true, .outline = 2}),
                {.at = level->getContentSize().middle()});
-    float nameX = level->width() + 15, attX = 214;
+    float nameX = level->width() + 15, attX = 264;
     panel->add(fitted(monster->getName(), {.size = 20, .bold = true, .outline = 2}, attX - 20 - nameX),
                {.at = {nameX, y}, .anchor = {0, 0.5f}});
     auto addValue = [&](const char* icon, float x, int value, Color color) {
@@ -119,7 +119,7 @@ void SkySlayerBattleScene::addInfo() {
                    {.at = {x + picture->width() / 2 + 5, y}, .anchor = {0, 0.5f}});
     };
     addValue("adventure/atk_stat", attX, monster->getAtt(), attColor);
-    addValue("adventure/def_stat", 282, monster->getDef(), defColor);
+    addValue("adventure/def_stat", 338, monster->getDef(), defColor);
 }
 
 void SkySlayerBattleScene::showSeal(int64_t secondsLeft) {
@@ -158,7 +158,11 @@ void SkySlayerBattleScene::setMonsterInfo() {
 void SkySlayerBattleScene::onClickBattle() {
     if (!SelectSpiritDragonLayer::hasCandidates()) return notice("warning_no_equip_dragon");
     picker = SelectSpiritDragonLayer::create([this](const Reply& reply) { enterRoom(reply); });
+    picker->setOnClosed([this] {
+        if (lobby) lobby->setVisible(true);
+    });
     picker->show(this, false);
+    lobby->setVisible(false);
 }
 
 // --- the waiting room -------------------------------------------------------------------------------------
@@ -264,6 +268,7 @@ void SkySlayerBattleScene::showFightWin() {
 }
 
 void SkySlayerBattleScene::showReward(bool isGaugeFull) {
+    monsterProfile->setVisible(false);
     auto victory = isGaugeFull ? Chests::SealedSlayer : Chests::Slayer;
     ChestDraw::create(victory, [this] { goHome(); })->show(this, false);
 }

@@ -28,13 +28,15 @@ void SlayerParty::place(size_t slot, Node* picture) {
 
 void SlayerParty::await(size_t slot) {
     Sprite* empty = Sprite::frame("skypalace/under_char_empty");
-    Label* words =
-        empty->add(Label::create("", {.size = 13, .bold = true}), {.at = {3, 3}, .anchor = {0, 0}});
+    Label* words = empty->add(Label::create("", {.size = 15, .bold = true, .outline = 1}),
+                              {.at = {6, 4}, .anchor = {0, 0}, .z = 1});
     auto write = [words](const char* dots) {
         return call([=] { words->setText(text("wait_msg_slayer_battle", dots)); });
     };
     words->run(forever(write("."), wait(1), write(".."), wait(1), write("..."), wait(1)));
-    empty->add(Sprite::frame("common/icon_loading"), {.at = empty->getContentSize().middle(), .scale = 0.5f})
+    empty
+        ->add(Sprite::frame("common/icon_loading"),
+              {.at = empty->getContentSize().middle() + Point{0, 8}, .scale = 0.5f})
         ->run(forever(rotateBy(1, 400)));
     place(slot, empty);
 }

@@ -184,7 +184,7 @@ void CharacterProfileLayer::addBoss(const Fighter& fighter) {
     float middle = frame->height() / 2;
     frame->add(PictureLabel::create(std::to_string(fighter.level), "fonts/level.fnt"),
                {.at = {21, middle + 2}, .scale = 0.8f});
-    frame->add(Label::create(fighter.name, {.size = textSize, .color = black}),
+    frame->add(fitted(fighter.name, {.size = textSize, .color = black}, 118),
                {.at = {50, middle}, .anchor = {0, 0.5f}});
     Sprite* ground =
         frame->add(Sprite::frame("raid/raid_hp_bar_bg"), {.at = {182, middle}, .anchor = {0, 0.5f}});
