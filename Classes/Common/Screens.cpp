@@ -8,9 +8,7 @@
 
 // Whoever builds one takes it off this list.
 static constexpr std::string_view toCome[] = {
-    "AdventureRaidScene",   "RaidLayer",     "SkyFieldAdventureScene", "SkyMazeLobbyScene",
-    "SkySlayerBattleScene", "StartWarPopup", "WarDragonPopup",         "WarPrologueScene",
-    "WarWorldmap",
+    "AdventureRaidScene", "RaidLayer", "StartWarPopup", "WarDragonPopup", "WarPrologueScene", "WarWorldmap",
 };
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;

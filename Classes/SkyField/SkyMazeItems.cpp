@@ -3,8 +3,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 
@@ -13,11 +13,6 @@
 static const Window windows[] = {
     {"SkyMazeItemBuyPopup", SkyMazeItemBuyPopup::create},
     {"SkyMazeItemPopup", [] { return SkyMazeItemPopup::create(Dragon::getVisibleDragon(), 300, {}); }}};
-
-static int held(int item) {
-    const Item* mine = Item::getMazeItemByNo(item);
-    return mine ? mine->getCount() : 0;
-}
 
 // --- the shop ---------------------------------------------------------------------------------------------
 
@@ -40,10 +35,12 @@ void SkyMazeItemBuyPopup::addItems() {
     for (int no : {mazeItems::bandage, mazeItems::feather}) {
         Ref<Item> item = Item::getItemByNo(no);
         if (!item) continue;
+        const Item* held = Item::getMazeItemByNo(no);
         NineSlice* cell = NineSlice::frame("scale9/pop_gray", {8, 8, 11, 11}, {170, 130});
         Point middle = cell->getContentSize().middle();
         cell->add(item->getItemSpriteMedium(), {.at = middle + Point{0, 22}, .scale = 0.8f});
-        cell->add(countPlate(format("X %d", held(no))), {.at = {cell->width() - 4, 50}, .anchor = {1, 0}});
+        cell->add(countPlate(format("X %d", held ? held->getCount() : 0)),
+                  {.at = {cell->width() - 4, 50}, .anchor = {1, 0}});
         Sprite* price = cell->add(Sprite::frame("shop/number_box"), {.at = {middle.x, 24}});
         price->add(Sprite::frame("common/top_dia"), {.at = {18, price->height() / 2}, .scale = 0.8f});
         price->add(PictureLabel::create(std::to_string(item->getPrice()), "fonts/shop_money.fnt"),
@@ -78,12 +75,7 @@ void SkyMazeItemBuyPopup::select(Item* item) {
 }
 
 void SkyMazeItemBuyPopup::buy(Item* item, int amount) {
-    int no = item->getNo(), before = held(no);
-    db::Scope scope;
-    Item::updateMazeItem(no, amount, false);
-    if (held(no) != before + amount ||
-        !UserStatus::updateCash(-amount * item->getPrice(), "무한미궁 아이템 구매") || !scope.commit())
-        return notice("systemError");
+    if (!deals::buyForMaze(*item, amount)) return notice("systemError");
     std::exchange(purchase, nullptr)->remove();
     selected = nullptr;
     addItems();

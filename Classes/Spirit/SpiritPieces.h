@@ -7,7 +7,7 @@
 namespace pieces {
 
 std::string elementFrame(int element);
-Node* elementIcon(int element, float width);      // as large as it is drawn
+Node* elementIcon(int element, float width);  // as large as it is drawn
 
 Sprite* thumb(const Spirit& spirit);      // small, for lists
 Sprite* card(const Spirit& spirit);       // large, with the figure

@@ -47,6 +47,18 @@ bool removeGem(int dragonTag, int slot) {
            UserStatus::updateCash(-gemRemovalPrice, "젬 슬롯 초기화") && scope.commit();
 }
 
+bool buyForMaze(const Item& item, int count) {
+    auto held = [&] {
+        const Item* mine = Item::getMazeItemByNo(item.getNo());
+        return mine ? mine->getCount() : 0;
+    };
+    int before = held(), price = item.getPrice() * count;
+    db::Scope scope;
+    Item::updateMazeItem(item.getNo(), count, false);
+    return UserStatus::getCash() >= price && held() == before + count &&
+           UserStatus::updateCash(-price, "무한미궁 아이템 구매") && scope.commit();
+}
+
 int resaleValue(const Item& accessory) { return accessory.getPrice() / 4; }
 
 bool sellAccessory(int tag) {

@@ -18,6 +18,8 @@ TreasureBox openPresent(int item, const std::vector<Reward>& prizes, const std::
 constexpr int gemRemovalPrice = 1;  // diamonds
 [[nodiscard]] bool removeGem(int dragonTag, int slot);
 
+[[nodiscard]] bool buyForMaze(const Item& item, int count);  // into the bag of the sky maze
+
 int resaleValue(const Item& accessory);  // gold
 [[nodiscard]] bool sellAccessory(int tag);
 
