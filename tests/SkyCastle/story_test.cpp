@@ -12,12 +12,6 @@
 
 namespace {
 
-template<int> class Field : public Layer {};
-template<int number> Scene* field() { return Scene::of(make<Field<number>>()); }
-// These stand in until they are built.
-const Screen fields{"SkyFieldAdventureScene", field<1>};
-const Screen beast{"SkySlayerBattleScene", field<2>};
-
 class SkyStory : public GameTest {
 protected:
     // To look at it: a folder for pictures of each line, and the only chapter to play.
