@@ -1,3 +1,4 @@
+#include "Classes/Adventure/Adventure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Common/Story/StoryPlayer.h"
@@ -23,10 +24,6 @@ public:
     }
     void begin(const StoryFight& fight) override { opponent = fight.monster; }
 };
-// These stand in until they are built.
-const Screen house{"FortuneScene", [] { return Ground::create(Hub::Fortune); }};
-const Screen dungeons{"Dungeonmap", [] { return Ground::create(Hub::Dungeons); }};
-const Screen sea{"UnderDungeonmapScene", [] { return Ground::create(Hub::Sea); }};
 
 class Chapters : public GameTest {
 protected:
@@ -183,6 +180,40 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
         EXPECT_EQ(place(), one.hub) << name;
         EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), one.next) << name;
     }
+}
+
+// Where the second one waits for something: pieces of an eggshell in the dungeons, and the queen.
+TEST_F(Chapters, TheSeasStoryGoesOnInItsFights) {
+    constexpr int forBoth = 3, hero = 151;
+    ScenarioManager::updateScenarioPackage(forBoth);
+    auto place = [] { return Director::get().running()->firstChild()->getTag(); };
+    auto playOn = [&](int hub) {
+        for (int i = 0; i < 300 && place() != hub; ++i) {
+            advance(0.5);
+            tap(Point{200.0f + 7 * static_cast<float>(i % 50), 60.0f + static_cast<float>(i % 31)});
+        }
+        EXPECT_EQ(place(), hub);
+    };
+    ASSERT_TRUE(player::tell("zezad", 1));
+    ScenarioManager::saveScenario(ScenarioType::Zezad);
+    for (int chapter : {2, 3}) {
+        Screens::open({"Adventure", FieldType::Altar}, {});
+        advance(0.1);
+        static_cast<Adventure*>(Director::get().running()->firstChild())->setFightStep(Adventure::FindItem);
+        playOn(Hub::Dungeons);
+        EXPECT_EQ(ScenarioManager::getZezadScenarioStatus(), chapter);
+    }
+
+    ASSERT_TRUE(player::own(hero, 24, 0) && player::tell("zezad", 10));
+    Screens::open({"RUzeviFightScene", 0}, {});
+    server::reply("darov/join_ruzevi2.php",
+                  R"({"process":[{"att":"P","attDragon":1,"type":"N","damage":9999,"hp":0}]})");
+    for (int i = 0; i < 20 && !isSeen("Emberfluff"); ++i) tap(Point{400, 60}), advance(0.5);
+    tap(Point{110, 250});
+    tap(Point{320, 250});
+    tap("language/bt_tag_start");
+    playOn(Hub::Worldmap);
+    EXPECT_EQ(ScenarioManager::getZezadScenarioStatus(), 11);
 }
 
 }  // namespace
