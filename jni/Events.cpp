@@ -7,6 +7,7 @@
 #include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/post.h"
+#include "engine/java/java.h"
 
 #include <jni.h>
 
@@ -39,6 +40,9 @@ JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {
 // What came of a purchase: the diamonds, or the number of the package; 0 when it was cancelled.
 JNIEXPORT void ACTIVITY(InAppPurchaseUpdateGem)(JNIEnv*, jclass, jint result) {
     InAppPurchase::completed(result);
+}
+JNIEXPORT void ACTIVITY(InAppPurchaseTaiwanUpdateGem)(JNIEnv* env, jclass, jstring transaction) {
+    InAppPurchase::completed(java::toText(env, transaction));
 }
 
 JNIEXPORT void ACTIVITY(PauseBackgroudMusic)(JNIEnv*, jclass) {

@@ -3,6 +3,8 @@
 #include "server/route.h"
 #include "server/store.h"
 
+#include <algorithm>
+
 // The shop for diamonds: which events run, and the gifts of players to each other.
 namespace server {
 
@@ -30,6 +32,20 @@ static Reply gift(const Request& request) {
     return Json{{"rs", 1}};
 }
 
+// The payment service MyCard: what was paid stands in the transaction.
+static Reply completePayment(const Request& request) {
+    static constexpr std::pair<std::string_view, int> prices[] = {
+        {"gem25_3", 50},    {"gem70_3", 150},    {"gem200_3", 300},   {"gem240_3", 350},
+        {"gem270_3", 400},  {"gem310_3", 450},   {"gem345_3", 500},   {"gem710_3", 1000},
+        {"gem825_3", 1150}, {"gem1465_3", 2000}, {"gem2250_3", 3000}, {"gem3800_3", 5000}};
+    std::string transaction = request["CP_TxID"], product = transaction.substr(0, transaction.find('-'));
+    auto price = std::ranges::find(prices, product, [](auto& one) { return one.first; });
+    if (price == std::end(prices)) return Json{{"ResultCode", 0}};
+    return Json{{"ResultCode", 1}, {"amount", price->second}};
+}
+
+static Reply noted(const Request&) { return Json{{"rs", 1}}; }
+
 // Percents of the gift draw.
 static Reply giftChances(const Request&) { return Json{{"dr", 15}, {"gr", 45}}; }
 
@@ -47,10 +63,10 @@ static Reply spin(const Request& request) {
     return Json{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
 }
 
-static const Route routes[] = {{"cashEvent.php", offers},
-                               {"cashEventDone.php", doubleUsed},
-                               {"social/givecash.php", gift},
-                               {"eventRate.php", giftChances},
-                               {"event/threeYearEvent.php", spin}};
+static const Route routes[] = {
+    {"cashEvent.php", offers},      {"cashEventDone.php", doubleUsed},
+    {"social/givecash.php", gift},  {"social/givecash_mycard.php", gift},
+    {"cash_log.php", noted},        {"web/mycard/mycard_complete.php", completePayment},
+    {"eventRate.php", giftChances}, {"event/threeYearEvent.php", spin}};
 
 }  // namespace server

@@ -40,7 +40,7 @@ bool Cash::init(int friendTo) {
     add(Sprite::file("cash_bg.jpg"), {.at = getContentSize().middle()});
     add(Sprite::frame("language/cash_charge"), {.at = {400, 437}});
     Menu* packs = add(Menu::of(), {.at = {0, 0}});
-    for (int pack = 0; pack < std::ssize(gemPacks); ++pack) addPack(packs, pack);
+    addPacks(packs);
 
     auto exit = packs->add(MenuItemCustom::create("common/exit_1", goBack));
     exit->setPosition({width() - 5 - exit->width() / 2, height() - 5 - exit->height() / 2});
@@ -54,7 +54,6 @@ bool Cash::init(int friendTo) {
         refund->setPosition({790 - refund->width() / 2, 10 + refund->height() / 2});
     }
     InAppPurchase::onSettled = [this](const InAppPurchase::Settled& settled) { onSettled(settled); };
-    showEventImages();
     once(0.1, [this] { askForEvents(); });
     return true;
 }
@@ -62,6 +61,16 @@ bool Cash::init(int friendTo) {
 void Cash::onLeave() { InAppPurchase::onSettled = {}; }
 
 void Cash::goBack() { Director::get().pop(fade(0.3)); }
+
+void Cash::addPacks(Menu* packs) {
+    for (int pack = 0; pack < std::ssize(gemPacks); ++pack) addPack(packs, pack);
+    showEventImages();
+}
+
+Node* Cash::goldMark(int gold) {
+    return Label::create("+" + Util::withCommas(gold),
+                         {.size = 15, .bold = true, .color = {255, 220, 90}, .outline = 2});
+}
 
 void Cash::addPack(Menu* packs, int index) {
     const GemPack& pack = gemPacks[static_cast<size_t>(index)];
@@ -82,10 +91,7 @@ void Cash::addPack(Menu* packs, int index) {
         Node* unit = plate->add(Sprite::frame("language/icon_money_unit"), {.at = {16, 19}});
         if (market == "POLAND") unit->setX(plate->width() - unit->width() / 2 - 5);
     }
-    if (pack.gold)
-        box->add(Label::create("+" + Util::withCommas(pack.gold),
-                               {.size = 15, .bold = true, .color = {255, 220, 90}, .outline = 2}),
-                 {.at = {35, 46}, .anchor = {0, 0.5f}});
+    if (pack.gold) box->add(goldMark(pack.gold), {.at = {35, 46}, .anchor = {0, 0.5f}});
 
     Node* twice = doubled[static_cast<size_t>(index)] = box->add(Node::create(), {.at = {0, 0}, .z = 2});
     twice->add(Sprite::frame("shop/cash_x2"), {.at = {10, high - 10}});
@@ -97,16 +103,17 @@ void Cash::addPack(Menu* packs, int index) {
 // --- events -----------------------------------------------------------------------------------------------
 
 void Cash::askForEvents() {
-    auto answered = [this](const Reply& reply) {
-        isDouble = reply.integer("event") && !InAppPurchase::isDoubleUsed();
-        eventItem = reply.integer("chooEvent") ? InAppPurchase::harvestGift
-                  : reply.integer("xmasEvent") ? InAppPurchase::winterGift
-                  : reply.integer("event2")    ? InAppPurchase::eventBall
-                                               : 0;
-        showEventImages();
-    };
-    request(this, "cashEvent.php", {}, answered,
+    request(this, "cashEvent.php", {}, [this](const Reply& reply) { readEvents(reply); },
             {.failed = [] { notice("networkError", goBack); }, .loading = false, .says = false});
+}
+
+void Cash::readEvents(const Reply& reply) {
+    isDouble = reply.integer("event") && !InAppPurchase::isDoubleUsed();
+    eventItem = reply.integer("chooEvent") ? InAppPurchase::harvestGift
+              : reply.integer("xmasEvent") ? InAppPurchase::winterGift
+              : reply.integer("event2")    ? InAppPurchase::eventBall
+                                           : 0;
+    showEventImages();
 }
 
 // What is for a friend is neither doubled nor comes with a present.
@@ -134,18 +141,25 @@ void Cash::showEventImages() {
 
 void Cash::onClickCashItem(int pack) {
     if (isAsking) return;
-    std::string question = friendNo ? text("askGiftPurchase", gemPacks[static_cast<size_t>(pack)].diamonds)
-                                    : text(format("askPurchase%d", pack + (isDouble ? 7 : 1)));
-    ask(question, whileAlive(this, [=, this] { afterSave(this, [=, this] { buy(pack); }); }));
+    ask(questionFor(pack), whileAlive(this, [=, this] { afterSave(this, [=, this] { buy(pack); }); }));
+}
+
+std::string Cash::questionFor(int pack) const {
+    return friendNo ? text("askGiftPurchase", gemPacks[static_cast<size_t>(pack)].diamonds)
+                    : text(format("askPurchase%d", pack + (isDouble ? 7 : 1)));
 }
 
 void Cash::buy(int pack) {
     isAsking = Market::current().name != "UPLUS";
     once(0.3, [=, this] {
-        Purchase purchase{.kind = pack, .friendNo = friendNo};
-        if (!friendNo) purchase.isDouble = isDouble, purchase.eventItem = eventItem;
-        if (!InAppPurchase::buyCashItem(purchase)) onSettled({-1, 0, false, false});
+        if (!pay(pack)) onSettled({-1, 0, false, false});
     });
+}
+
+bool Cash::pay(int pack) {
+    Purchase purchase{.kind = pack, .friendNo = friendNo};
+    if (!friendNo) purchase.isDouble = isDouble, purchase.eventItem = eventItem;
+    return InAppPurchase::buyCashItem(purchase);
 }
 
 void Cash::onSettled(const InAppPurchase::Settled& settled) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Manager/Reply.h"
 #include "Classes/Model/Player/InAppPurchase.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/menu.h"
@@ -18,16 +19,24 @@ public:
 protected:
     void onLeave() override;
 
+    // What another edition sells its own way.
+    virtual void addPacks(Menu* packs);
+    virtual void readEvents(const Reply& reply);
+    virtual std::string questionFor(int pack) const;
+    virtual bool pay(int pack);  // false: there is no store
+    void onClickCashItem(int pack);
+    static Node* goldMark(int gold);
+
+    int friendNo = 0;
+
 private:
     void addPack(Menu* packs, int index);
     void askForEvents();
     void showEventImages();
-    void onClickCashItem(int pack);
     void buy(int pack);
     void onSettled(const InAppPurchase::Settled& settled);
     static void goBack();
 
-    int friendNo = 0;
     bool isDouble = false, isAsking = false;
     int eventItem = 0;
     std::array<Ref<Node>, 6> doubled, presents;  // the decorations of each pack

@@ -82,4 +82,36 @@ TEST_F(Purchases, GiftsGoToTheFriendWhenTheServerHasThem) {
     EXPECT_EQ(sent[0]["key"], sent[1]["key"]);
 }
 
+// The transaction is asked for until the payment service answers, and brings its diamonds once.
+TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
+    start({.market = "TAIWAN"});
+    giveDragon(3);
+    constexpr auto page = "web/mycard/mycard_complete.php";
+    int diamonds = UserStatus::getCash(), balls = Item::getItemInfo(InAppPurchase::eventBall);
+    auto pay = [&](int pack, int friendNo, bool isEvent) {
+        ASSERT_TRUE(InAppPurchase::buyTaiwanCashItem(pack, friendNo, isEvent));
+        ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
+        phone::answerPurchase("paid");
+        settle();
+    };
+    server::reply(page, server::Reply{.cut = true});
+    pay(10, 0, true);
+    EXPECT_EQ(UserStatus::getCash(), diamonds);
+    server::reply(page, R"({"ResultCode":1,"amount":12345})");
+    InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds) << "nothing has that price";
+    server::replyAsUsual(page);
+    for (int i = 0; i < 3; ++i) InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
+    EXPECT_EQ(Item::getItemInfo(InAppPurchase::eventBall), balls + 1500);
+
+    pay(0, 7, false);
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
+    auto sent = server::requests("social/givecash_mycard.php");
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0]["cashCode"], "25");
+}
+
 }  // namespace

@@ -182,6 +182,7 @@ void InAppPurchase::settle() {
     if (!GameManager::getInstance()->getUserNo()) return;
     for (const Record& record : open(Step::Paid)) record.friendNo ? send(record) : give(record);
     for (const Record& record : open(Step::Told)) tellDoubled(record);
+    settlePayments();
 }
 
 bool InAppPurchase::isDoubleUsed() { return !open(Step::Told).empty(); }

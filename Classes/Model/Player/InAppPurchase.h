@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <string>
 
 // What real money buys. A purchase is written down before the phone's store is asked, and closed in the same
 // step that gives what was paid for: no closed window, lost answer, logout or end of the app loses or doubles
@@ -35,6 +36,10 @@ public:
     // What the store says: more than 0 is paid, 0 cancelled, less than 0 failed. From any thread.
     static void completed(int result);
 
+    // The same in the Taiwan edition (see MyCard.h), whose payments bring a transaction.
+    [[nodiscard]] static bool buyTaiwanCashItem(int pack, int friendNo, bool isEvent);
+    static void completed(std::string transaction);
+
     // Gives what was paid and is still open, to the player who has paid it. Once somebody is signed in.
     static void settle();
 
@@ -47,4 +52,7 @@ public:
 
     static bool isDoubleUsed();    // the server may not have heard yet
     static int bonusOf(int pack);  // extra diamonds of the Polish event
+
+private:
+    static void settlePayments();
 };

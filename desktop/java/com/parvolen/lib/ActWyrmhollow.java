@@ -136,16 +136,33 @@ public final class ActWyrmhollow {
 
     // --- the store: what is being bought waits until somebody answers ---------------------------------------
     public static native void InAppPurchaseUpdateGem(int result);
+    public static native void InAppPurchaseTaiwanUpdateGem(String transaction);
     private static String product = "";
+    private static boolean isMyCard = false;
 
     public static void requestPurchase(int user, String what) {
         remember("requestPurchase", user, what);
         product = what;
+        isMyCard = false;
+    }
+    public static void requestPurchase2(int user, String what, String description) {
+        remember("requestPurchase2", user, what, description);
+        product = what;
+        isMyCard = true;
     }
     public static String openPurchase() { return product; }
 
-    /** Paid, cancelled or failed. A pack of diamonds brings its number, a package for the stories its own. */
+    /**
+     * Paid, cancelled or failed. A pack of diamonds brings its number, a package for the stories its own. A
+     * payment page that is closed says nothing.
+     */
     public static void answerPurchase(String how) {
+        if (isMyCard) {
+            String transaction = product + "-" + System.nanoTime();
+            product = "";
+            if (!how.equals("cancelled")) InAppPurchaseTaiwanUpdateGem(how.equals("paid") ? transaction : "none");
+            return;
+        }
         String paid = product.replaceAll("_.*", "").replaceAll("[a-z]", "");
         product = "";
         InAppPurchaseUpdateGem(how.equals("paid") ? Integer.parseInt(paid) : how.equals("cancelled") ? 0 : -1);
