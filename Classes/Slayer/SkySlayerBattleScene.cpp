@@ -3,14 +3,12 @@
 #include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
-#include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TapMark.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/SkyStory.h"
@@ -203,54 +201,11 @@ void SkySlayerBattleScene::requestFight() {
 
 // The fight waits for a tap, and then goes on to its end.
 void SkySlayerBattleScene::parseFightList(const Reply& reply) {
-    blows = readSlayerBlows(reply["process"], monster->getHp());
+    blows = readSquadBlows(reply["process"], monster->getHp());
     if (blows.empty()) return giveUp("networkError2");
     exit->setVisible(false);
     fightStep = NextBlow;
     add(TapMark::create([this] { return fightStep == NextBlow; }), {.at = {middle.x, 40}, .z = buttonZ});
-}
-
-void SkySlayerBattleScene::getFightSequence() {
-    fightStep = Busy;
-    SlayerBlow blow = blows.front();
-    blows.pop_front();
-    int damage = monster->getHp() - blow.beastHp;
-    monster->setHp(blow.beastHp);
-    party->showLoss(blow);
-    monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, 0.6);
-    if (!blow.isByBeast) return showStrikes(blow, damage);
-    static constexpr Blow::Kind kinds[] = {Blow::Normal, Blow::Double, Blow::Triple};
-    showMonsterStrike(kinds[roll(3)], true, [this, blow] { decide(blow); });
-}
-
-// One after the other, each with the skill of its kind.
-void SkySlayerBattleScene::showStrikes(const SlayerBlow& blow, int damage) {
-    constexpr double apart = 0.3, length = 1.1;
-    double delay = 0;
-    for (size_t i = 0; i < blow.places; ++i) {
-        const Dragon* dragon = party->dragonAt(i);
-        if (!blow.strikes[i] || dragon->getHp() <= 0) continue;
-        const char* name = dragon->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
-        Sprite* skill =
-            glimpse(this, effectZ, Sprite::frame(dragon->getEffectUrl() + name), 6, {delay, 0.3, 0.5, 0.3});
-        if (skill) skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
-        once(delay, [sound = dragon->getDragonMusic()] { SoundManager::getInstance()->playEffect(sound); });
-        monsterFigure->hurt(delay + apart, 0.5);
-        delay += apart;
-    }
-    if (delay == 0) return decide(blow);
-    SoundManager::getInstance()->playVibrate(500);
-    rise(this, std::to_string(damage), NumberColor::criticalHit, {.at = middle + Point{0, 20}, .z = numberZ},
-         0, sequence(wait(1), fadeOut(0.3)));
-    run(sequence(wait(delay - apart + length), call([this, blow] { decide(blow); })));
-}
-
-// The last blow decides.
-void SkySlayerBattleScene::decide(const SlayerBlow& blow) {
-    bool isWon = blows.empty() && blow.beastHp <= 0;
-    if (isWon) monsterFigure->vanish();
-    fightStep = !blows.empty() ? NextBlow : isWon ? Win : Lose;
-    nextStep();
 }
 
 void SkySlayerBattleScene::showFightWin() {

@@ -1,25 +1,26 @@
 #pragma once
 
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Adventure/SquadFight.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Slayer/SlayerParty.h"
-
-#include <deque>
 
 // The beast below the palace. It sleeps under a seal, which every victory feeds; while the seal holds, nobody
 // can get at it. Ten dragons of several players fight it together: who has joined waits here until all have
 // come, also when the app was away meanwhile. The server computes the fight.
 //
 //     checkSlayerBattle -> lobby -> SelectSpiritDragonLayer -> waiting room -> blows -> report -> reward
-class SkySlayerBattleScene : public Adventure {
+class SkySlayerBattleScene : public SquadFight {
 public:
     static Scene* createScene(FieldType type);
 
     bool setUp(FieldType type) override;
     void setMonsterInfo() override;
-    void getFightSequence() override;
     void showFightWin() override;
     void showFightLose() override;
+
+protected:
+    const Dragon* memberAt(size_t place) const override { return party->dragonAt(place); }
+    void showLosses(const SquadBlow& blow) override { party->showLoss(blow); }
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
@@ -39,8 +40,6 @@ private:
     void enterRoom(const Reply& reply);
     void requestFight();
     void parseFightList(const Reply& reply);
-    void showStrikes(const SlayerBlow& blow, int damage);
-    void decide(const SlayerBlow& blow);
     void showReward(bool isGaugeFull);
 
     Ref<Node> exit, lobby;
@@ -50,5 +49,4 @@ private:
     Ref<Label> gaugeLabel;
     Ref<ProgressBar> gauge;
     Ref<SlayerParty> party;
-    std::deque<SlayerBlow> blows;  // still to be shown
 };

@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-static constexpr size_t column = SlayerBlow::places / 2;
+static constexpr size_t column = SquadBlow::places / 2;
 static constexpr float pictureWidth = 64;
 
 bool SlayerParty::init() {
@@ -96,7 +96,7 @@ bool SlayerParty::isComplete() const {
 }
 
 // Also of a dragon that has fallen something of the gauge is seen.
-void SlayerParty::showLoss(const SlayerBlow& blow) {
+void SlayerParty::showLoss(const SquadBlow& blow) {
     constexpr float least = 20;
     for (size_t i = 0; i < slots.size(); ++i) {
         auto& [picture, gauge, dragon] = slots[i];

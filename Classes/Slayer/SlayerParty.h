@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Classes/Adventure/SquadBlow.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Spirit.h"
-#include "Classes/Slayer/SlayerBlow.h"
 #include "engine/scene/layer.h"
 #include "engine/ui/progress.h"
 
@@ -16,7 +16,7 @@ public:
     bool join(const Reply& reply);  // who has come since; false: the reply has no party
     bool isComplete() const;
     Dragon* dragonAt(size_t slot) const { return slots[slot].dragon; }
-    void showLoss(const SlayerBlow& blow);
+    void showLoss(const SquadBlow& blow);
 
 private:
     struct Slot {
@@ -28,5 +28,5 @@ private:
     void await(size_t slot);
     void fill(size_t slot, Dragon* dragon, const Spirit& spirit);
 
-    std::array<Slot, SlayerBlow::places> slots;
+    std::array<Slot, SquadBlow::places> slots;
 };
