@@ -269,8 +269,7 @@ bool PartyFight::acceptHalf(const Reply& reply) {
 
 void PartyFight::getFightSequence() {
     fightStep = Busy;
-    // A server that forgets the end leaves nobody waiting.
-    if (blows.empty()) return giveUp("networkError2");
+    if (blows.empty()) return onUndecided();
     PartyBlow blow = blows.front();
     blows.pop_front();
     monster->setHp(blow.giant.hp);
@@ -381,6 +380,9 @@ void PartyFight::heal(Member& member) {
     say(text("zurezizElement", stones - 1));
 }
 
+// A server that forgets the end leaves nobody waiting.
+void PartyFight::onUndecided() { giveUp("networkError2"); }
+
 // --- the end
 // ------------------------------------------------------------------------------------------------
 
@@ -388,9 +390,21 @@ void PartyFight::clearParty() {
     removeNumbers();
     if (Node* speedButton = child(speedTag)) speedButton->remove();
     clearFight();
-    for (Member& member : party) member.card->remove();
+    for (Member& member : party)
+        if (member.card) member.card->remove();
     moveLog(10);
     subStep = 0;
+}
+
+void PartyFight::stunFallen(bool cured) {
+    for (Member& member : party) {
+        Dragon& one = *member.dragon;
+        if (one.isLent() || one.getHp() > 0) continue;
+        one.updateDStun(1);
+        if (!cured) continue;
+        one.updateCrazy(0);
+        one.resetDragonBlackMagic();
+    }
 }
 
 void PartyFight::showFightWin() {

@@ -76,7 +76,8 @@ protected:
     // Reads what the reply has beside the blows: what it adds to the members, a reward. False: the server
     // refuses.
     virtual bool accept(const Reply&) { return true; }
-    virtual void onLost() {}  // before the words
+    virtual void onLost() {}     // before the words
+    virtual void onUndecided();  // no blow is left, and both sides stand
 
     void showMonster() override;
     void setMonsterInfo() override;
@@ -100,6 +101,8 @@ protected:
     bool acceptHalf(const Reply& reply);
     void riskStun();  // of the main dragon
     void moveLog(float y);
+    void clearParty();
+    void stunFallen(bool cured);  // those that others lend go home as they are
 
     PartyRules rules{};
     std::array<Member, 3> party;
@@ -124,7 +127,6 @@ private:
     bool isTimeToRest() const;
     void rest();
     void heal(Member& member);
-    void clearParty();
     std::optional<FieldRewards::Found> showReward() const;
 
     Ref<TeamPicker> picker;

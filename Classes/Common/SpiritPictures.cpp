@@ -54,4 +54,13 @@ Sprite* portrait(const Spirit& species, bool isOwned) {
     return frame;
 }
 
+Sprite* battleThumb(const Spirit& spirit, bool isMirrored) {
+    int folder = spirit.element + 1;
+    Sprite* badge = Sprite::frame(format("skypalace/under_element_%d", folder));
+    Sprite* picture = Sprite::frame(format("spirit/%d/profile/%d", folder, spirit.degree));
+    picture->setFlip(isMirrored, false);
+    badge->add(picture, {.at = badge->getContentSize().middle(), .scale = 0.4f});
+    return badge;
+}
+
 }  // namespace pieces

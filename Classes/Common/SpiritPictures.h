@@ -8,6 +8,7 @@ namespace pieces {
 
 Node* stars(int degree, std::string_view frame = "skypalace/card_star");
 Node* figure(const Spirit& spirit, Size window);  // moving, cut to a window; null where it has no picture
-Sprite* portrait(const Spirit& species, bool isOwned);  // small, black while the player has none
+Sprite* portrait(const Spirit& species, bool isOwned);               // small, black while the player has none
+Sprite* battleThumb(const Spirit& spirit, bool isMirrored = false);  // beside its dragon, in fights
 
 }  // namespace pieces

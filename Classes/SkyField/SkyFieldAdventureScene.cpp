@@ -79,18 +79,6 @@ bool SkyFieldAdventureScene::accept(const Reply& reply) {
     return true;
 }
 
-// Those that others lend go home as they are.
-void SkyFieldAdventureScene::stunFallen(bool cured) {
-    for (Member& member : party) {
-        Dragon& one = *member.dragon;
-        if (one.isLent() || one.getHp() > 0) continue;
-        one.updateDStun(1);
-        if (!cured) continue;
-        one.updateCrazy(0);
-        one.resetDragonBlackMagic();
-    }
-}
-
 void SkyFieldAdventureScene::showFightWin() {
     PartyFight::showFightWin();
     stunFallen(false);

@@ -26,6 +26,5 @@ protected:
 
 private:
     int getFieldNo() const;  // as the server counts them
-    void stunFallen(bool cured);
     std::optional<FieldRewards::Found> findThing() const;
 };

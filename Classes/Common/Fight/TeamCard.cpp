@@ -3,6 +3,7 @@
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/BMRemovePopup.h"
 #include "Classes/Common/SmallActions.h"
+#include "Classes/Common/SpiritPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
@@ -18,6 +19,7 @@ bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
     dragon = its;
     apply({}, *dragon);
     addPortrait(form);
+    if (hasSpirit && !dragon->isLent()) addSpirit();
     if (form == Small) {
         tapArea = MenuItem::area(portrait->getContentSize(), std::move(onTap));
         portrait->add(Menu::of())->add(tapArea.get(), {.at = portrait->getContentSize().middle()});
@@ -44,6 +46,13 @@ void TeamCard::addPortrait(Form form) {
     if (form == Small) return (void)add(portrait.get(), {.anchor = {0, 0}});
     add(portrait.get(), {.at = {0, 0}, .anchor = {0, 0}, .z = 1, .scale = pictureScale});
     portrait->add(levelBadge(dragon->getLevel(), "adventure/lv_s"), {.at = {20, 20}, .z = 1});
+}
+
+void TeamCard::addSpirit() {
+    auto spirit = Spirit::getSpiritAtTaggedDragon(dragon->getTag());
+    if (spirit)
+        portrait->add(pieces::battleThumb(*spirit, true),
+                      {.at = {17, portrait->height() - 17}, .z = 1, .scale = 0.7f});
 }
 
 void TeamCard::addFrame(Form form) {

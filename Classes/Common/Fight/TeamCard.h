@@ -39,6 +39,7 @@ public:
 
 private:
     void addPortrait(Form form);
+    void addSpirit();
     void addFrame(Form form);
     Label* addValue(const char* icon, float x, Color color);
     void addIcon(const std::string& frame, const std::string& words, OnTap onTap);

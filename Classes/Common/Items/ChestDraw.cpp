@@ -38,6 +38,7 @@ bool ChestDraw::init(Chests::Victory victory, std::function<void()> toDo) {
                     "retry", [this] { offerSecond(); }, ButtonColor::Style5)),
                 {.at = {middle, 50}});
     addChests();
+    allowExit(false);
     return true;
 }
 
@@ -47,7 +48,6 @@ void ChestDraw::allowExit(bool on) {
 }
 
 void ChestDraw::addChests() {
-    allowExit(false);  // who left now would leave the reward here
     second->setVisible(false);
     if (row) row->remove();
     row = add(Node::create());
@@ -72,6 +72,7 @@ static void flash(Node* on, std::function<void()> change) {
 }
 
 void ChestDraw::openChest(int chest) {
+    allowExit(false);  // who left now would leave the reward here
     row->child<Menu>(200)->setEnabled(false);
     if (auto* figure = row->child<Skeleton>(100 + chest)) figure->play(0, "action3", false);
     flash(this, [this, chest] { drawFirst(chest); });
@@ -84,7 +85,12 @@ static Params report(const ChestPrize& prize) {
 void ChestDraw::drawFirst(int chest) {
     chests = Chests::fill(chests.victory);
     request(this, path, report(chests.won), [this, chest](const Reply&) { revealFirst(chest); },
-            {.failed = [this] { notice("networkError", whileAlive(this, [this] { addChests(); })); },
+            {.failed =
+                 [this] {
+                     addChests();
+                     allowExit(true);
+                     notice("networkError");
+                 },
              .says = false});
 }
 

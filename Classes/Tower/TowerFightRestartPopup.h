@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Classes/Common/Popup.h"
+
+// All three dragons have fallen: for diamonds they get up again.
+class TowerFightRestartPopup : public Popup {
+public:
+    static TowerFightRestartPopup* create(std::function<void()> restart, std::function<void()> end) {
+        return make<TowerFightRestartPopup>(std::move(restart), std::move(end));
+    }
+    bool init(std::function<void()> restart, std::function<void()> end);
+
+private:
+    void onClickOk();
+
+    std::function<void()> restart;
+};

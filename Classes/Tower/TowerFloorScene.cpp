@@ -1,0 +1,282 @@
+#include "Classes/Tower/TowerFloorScene.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/ChestDraw.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Model/World/Monster.h"
+#include "Classes/Tower/TowerFightRestartPopup.h"
+#include "engine/base/text.h"
+#include "engine/draw/skeleton.h"
+
+using enum FieldType;
+
+static const Screen screen{"TowerFloorScene", [](int floor) {
+                               if (floor) TowerManager::getInstance()->setFloorDict(floor);
+                               return TowerFloorScene::scene();
+                           }};
+
+Scene* TowerFloorScene::scene() {
+    TowerFloorScene* floor = make<TowerFloorScene>();
+    return floor ? Scene::of(floor) : nullptr;
+}
+
+bool TowerFloorScene::setUp(FieldType type) {
+    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
+    return PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
+                                    .strength = StrengthForm::Totals,
+                                    .friends = "sky/friend_list_sky_party.php",
+                                    .bots = bots,
+                                    .join = "tower/join_floor.php",
+                                    .team = {.tabs = TeamOptions::Lenders,
+                                             .spells = true,
+                                             .reroll = bots,
+                                             .care = PlaceAtSeeStatus::SkyCastle},
+                                    .lentFrom = 30,
+                                    .pause = type == Tower5 ? PartyRules::AtThirty : PartyRules::Never,
+                                    .pauseWords = "canHealDragon2",
+                                    .speaks = true,
+                                    .reason = "다크닉스 전투",
+                                    .map = "TowerLobbyScene",
+                                    .countsAsGift = true,
+                                    .explores = true});
+}
+
+void TowerFloorScene::nextStep() {
+    constexpr int tries = 4;
+    if (fightStep == Chest) showReward(tries);
+    else PartyFight::nextStep();
+}
+
+void TowerFloorScene::setEvent() {
+    bool isEmpty = fieldType == Tower1 ? roll(2) == 0 : roll(5) == 0;
+    fightStep = isEmpty ? FindNothing : MeetMonster;
+    nextStep();
+}
+
+// --- who waits there --------------------------------------------------------------------------------------
+
+Monster* TowerFloorScene::guard() const {
+    Monster* who = Monster::createWithMonsterNo(tower().monster);
+    tower().setMonsterStat(*who);
+    return who;
+}
+
+Monster* TowerFloorScene::meet() {
+    isBoss = fieldType == Tower5;
+    return guard();
+}
+
+Params TowerFloorScene::friendsParams() { return {{"monsterNo", std::to_string(tower().monster)}}; }
+
+// The strength that the list tells is for the fields.
+void TowerFloorScene::onGiant(const Reply&) { monster = guard(); }
+
+void TowerFloorScene::showFightRunBtn() {
+    PartyFight::showFightRunBtn();
+    if (tower().canBeSplashed()) throwGhostWater();
+}
+
+void TowerFloorScene::throwGhostWater() {
+    say(text(tower().isPriest() ? "priestSadMode" : "bearSadMode"));
+    tower().splash();
+    monster = guard();
+    monsterProfile->remove();
+    monsterFigure->remove();
+    setMonsterInfo();
+    once(0.5, [this] {
+        if (Skeleton* bottle = add(Skeleton::create("tower/ghostWater.json", "tower/ghostWater.atlas"),
+                                   {.at = middle, .z = effectZ}))
+            bottle->play(0, "animation", false, [bottle] { bottle->run(removeSelf()); });
+    });
+}
+
+void TowerFloorScene::useGhostWater() {
+    if (tower().isSplashed) (void)Item::updateUserItemByNo(TowerManager::ghostWater, -1, "해골사제한테 던짐");
+}
+
+// --- the fight --------------------------------------------------------------------------------------------
+
+void TowerFloorScene::addParams(Params& params) {
+    for (size_t i = 0; i < party.size(); ++i)
+        for (int slot : {1, 2})
+            params.emplace_back(format("m%d%d", slot, static_cast<int>(i) + 1),
+                                party[i].dragon->getMagic(slot));
+    bool isOnPriest = tower().isSplashed && tower().isPriest();
+    const std::pair<const char*, int> values[] = {{"f_no", tower().floor},
+                                                  {"throwGhost", isOnPriest},
+                                                  {"skullNum", tower().skulls},
+                                                  {"knightNum", tower().knights},
+                                                  {"crazy", tower().isSplashed && !isOnPriest},
+                                                  {"resFight", tower().hasRestarted},
+                                                  {"monsterNo", tower().monster},
+                                                  {"mHp", monster->getHp()},
+                                                  {"mAtt", monster->getAtt()},
+                                                  {"mDef", monster->getDef()},
+                                                  {"mode", hasPaused}};
+    for (auto [name, value] : values) params.emplace_back(name, std::to_string(value));
+}
+
+bool TowerFloorScene::accept(const Reply& reply) { return reply.integer("rs") == 1; }
+
+// Nobody has won: the dragons have learned something all the same.
+void TowerFloorScene::onUndecided() {
+    monster = nullptr;
+    learn();
+}
+
+void TowerFloorScene::learn() {
+    showGain(gain());
+    fightStep = Home;
+}
+
+// --- victory ----------------------------------------------------------------------------------------------
+
+void TowerFloorScene::showFightWin() {
+    fightStep = Busy;
+    removeNumbers();
+    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    stunFallen(false);
+    useGhostWater();
+    say(monster->getTalkFEnd());
+    request(this, "tower/floor_defeat.php",
+            {{"f_no", std::to_string(tower().floor)}, {"monsterNo", std::to_string(tower().monster)}},
+            [this](const Reply& reply) { onWon(reply.integer("clear") == 1); },
+            {.failed = [this] { learn(); }});
+}
+
+void TowerFloorScene::onWon(bool clears) {
+    clearFight();
+    changeSomebody();
+    bool findsKey = clears && isBetween(fieldType, Tower2, Tower4) && tower().clearedLevel < tower().floor;
+    tower().hasFoundKey = findsKey;
+    subStep = 0;
+    if (findsKey || (fieldType == Tower1 && roll(2) == 0)) {
+        fightStep = FindItem;
+        return;
+    }
+    learn();
+    if (fieldType != Tower5) return;
+    skyStory::beatCobra();
+    fightStep = Chest;
+}
+
+// The wizards' last spell, and what the bear's rage does.
+void TowerFloorScene::changeSomebody() {
+    if (fieldType != Tower3 && fieldType != Tower4) return;
+    const Member& member = pick(party);
+    Point face{45, 45};
+    if (fieldType == Tower4) {
+        if (driveCrazy(*member.dragon))
+            member.card->add(Sprite::frame("common/crazy_1_ef1"), {.at = face, .z = 3})
+                ->run(forever(scaleTo(1, 2), scaleTo(1, 1)));
+        return;
+    }
+    std::string spell = spellOf(tower().monster);
+    if (!putSpell(*member.dragon, spell)) return;
+    int color = static_cast<int>(std::string_view("ROYGB").find(spell)) + 1;
+    auto smoke = [&](int part, Point at) {
+        return member.card->add(Sprite::frame(format("common/darkspell_%d_ef%d", color, part)),
+                                {.at = at, .z = 3});
+    };
+    smoke(1, face)->run(forever(rotateBy(2, 720)));
+    for (auto [part, by] : {std::pair{2, Point{0, 30}}, {3, Point{20, 40}}})
+        smoke(part, face + by)->run(together(moveBy(2, {0, 10}), fadeOut(3)));
+}
+
+// --- what there is to find --------------------------------------------------------------------------------
+
+void TowerFloorScene::showItem() {
+    if (subStep == 0) clearParty();
+    auto thing = [this](const Exploration&) -> std::optional<FieldRewards::Found> {
+        bool isKey = tower().hasFoundKey;  // which the server keeps
+        Item* item = Item::getItemByNo(isKey ? TowerManager::floorKey : TowerManager::ghostWater);
+        if (!item || (!isKey && !Item::updateUserItemByNo(item->getNo(), 1, text("bg_sky_tower")))) return {};
+        return {{text("somethingZurezizGet", item->getName(), 1),
+                 format("item/large/%s.png", item->getPhotoUrl().c_str())}};
+    };
+    find({"somethingFound"}, thing, "drop_item_bg2.jpg");
+}
+
+// The first floor's key lies in such a room.
+void TowerFloorScene::showNothing() {
+    if (subStep == 0) return PartyFight::showNothing();
+    PartyFight::showNothing();
+    if (fieldType == Tower1 && roll(20) == 0) searchRoom();
+}
+
+void TowerFloorScene::searchRoom() {
+    fightStep = Busy;
+    auto onSearched = [this](const Reply& reply) {
+        tower().hasFoundKey = reply.integer("clear") == 1 && tower().clearedLevel < 1;
+        subStep = 0;
+        fightStep = tower().hasFoundKey ? FindItem : Home;
+    };
+    request(this, "tower/floor_defeat.php", {{"f_no", "1"}}, onSearched,
+            {.failed = [this] { fightStep = Home; }});
+}
+
+// --- defeat -----------------------------------------------------------------------------------------------
+
+// Once in a visit they can get up again.
+void TowerFloorScene::showFightLose() {
+    if (tower().hasRestarted) return PartyFight::showFightLose();
+    fightStep = Busy;
+    hasPaused = true;
+    TowerFightRestartPopup::create([this] { restartFight(); }, [this] { PartyFight::showFightLose(); })
+        ->show(this);
+}
+
+void TowerFloorScene::restartFight() {
+    for (Member& member : party) {
+        member.dragon->setHp(member.best() / 2);
+        member.showHp(paced(0.5));
+    }
+    requestFight();
+}
+
+void TowerFloorScene::onLost() {
+    stunFallen(true);
+    useGhostWater();
+}
+
+// --- behind the cobra -------------------------------------------------------------------------------------
+
+// The beast below the palace is sealed at the same time. The chests don't wait for it for ever.
+void TowerFloorScene::showReward(int tries) {
+    fightStep = Busy;
+    auto again = [this, tries] { showReward(tries - 1); };
+    auto onSeal = [=, this](const Reply& reply) {
+        if (reply.integer("r", 1) == 0 && tries > 1) once(1, again);
+        else openChests();
+    };
+    auto failed = [=, this] {
+        ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, [this] { openChests(); }));
+    };
+    request(this, "slayer/slayer_check_seal.php", {{"is_seal", "1"}}, onSeal,
+            {.failed = failed, .says = false});
+}
+
+void TowerFloorScene::openChests() {
+    clearParty();
+    child(logTag)->setVisible(false);
+    auto goOn = [this] {
+        child(logTag)->setVisible(true);
+        learn();
+    };
+    ChestDraw::create(Chests::Tower, whileAlive(this, goOn))->show(this, false);
+}
+
+void TowerFloorScene::goToMap() {
+    constexpr int toCastle = 10;
+    int chapter = ScenarioManager::getSkyCastleScenarioStatus();
+    if (fieldType == Tower5 && (chapter == 23 || chapter == 26) &&
+        ScenarioManager::getScenarioParameter() == toCastle)
+        rules.map = "SkyCastleScene";
+    PartyFight::goToMap();
+}
