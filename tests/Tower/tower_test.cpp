@@ -1,0 +1,202 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/Monster.h"
+#include "Classes/Tower/TowerManager.h"
+#include "desktop/look.h"
+#include "engine/base/random.h"
+#include "tests/support/game.h"
+#include "tests/support/sample_world.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::IsEmpty;
+
+// --- rules ------------------------------------------------------------------------------------------------
+
+class TowerRules : public SampleWorld {
+protected:
+    void SetUp() override {
+        SampleWorld::SetUp();
+        TowerManager::removeTowerManager();
+    }
+    static TowerManager& tower() { return *TowerManager::getInstance(); }
+    static void hear(const std::string& beaten) {
+        tower().hear(Reply::parse(R"({"cLevel":1,"mNos":[)" + beaten + "]}"));
+    }
+};
+
+TEST_F(TowerRules, KnightsAndPriestsHelpEachOther) {
+    struct {
+        int floor, monster;
+        const char* beaten;
+        bool isSplashed;
+        int hp, att, def;  // percent
+    } const cases[] = {
+        {2, 136, "", false, 350, 350, 350},    {2, 136, "146,147,148,149,150,999", false, 100, 100, 100},
+        {2, 137, "", false, 300, 300, 300},    {2, 137, "", true, 100, 100, 100},
+        {2, 149, "152", false, 200, 200, 200}, {2, 149, "153", false, 100, 100, 100},
+        {3, 155, "", false, 100, 100, 100},    {4, 159, "", false, 100, 150, 75},
+        {4, 159, "", true, 100, 100, 100},
+    };
+    for (const auto& c : cases) {
+        hear(c.beaten);
+        tower().setFloorDict(c.floor);
+        tower().monster = c.monster;
+        if (c.isSplashed) tower().splash();
+        Ref<Monster> plain = Monster::createWithMonsterNo(tower().monster),
+                     who = Monster::createWithMonsterNo(tower().monster);
+        tower().setMonsterStat(*who);
+        EXPECT_EQ(who->getHp(), plain->getHp() * c.hp / 100) << c.monster << " " << c.beaten;
+        EXPECT_EQ(who->getAtt(), plain->getAtt() * c.att / 100) << c.monster;
+        EXPECT_EQ(who->getDef(), plain->getDef() * c.def / 100) << c.monster;
+    }
+}
+
+TEST_F(TowerRules, TheSecondFloorBeginsAgainOnceAllAreBeaten) {
+    for (auto [beaten, isOneLeft] : {std::pair{"136,137,146,147,148,149,150,151,152,153", true},
+                                     {"136,137,146,147,148,149,150,151,152,153,154", false}}) {
+        hear(beaten);
+        for (int i = 0; i < 20; ++i) {
+            tower().setFloorDict(2);
+            EXPECT_EQ(isOneLeft, tower().monster == 154) << "drawn " << i;
+            if (!isOneLeft && tower().monster != 154) break;
+        }
+    }
+}
+
+TEST_F(TowerRules, ADragonCarriesTwoSpellsAtMost) {
+    ASSERT_TRUE(Dragon::addDragon(3));
+    int tag = Dragon::getMyDragons().front()->getTag();
+    struct {
+        const char* spell;
+        bool holds;
+        const char *first, *second;
+    } const cases[] = {
+        {"R", true, "R", "N"}, {"R", false, "R", "N"}, {"G", true, "R", "G"}, {"B", false, "R", "G"}};
+    for (auto [spell, holds, first, second] : cases) {
+        EXPECT_EQ(putSpell(*Dragon::getMyDragonByTag(tag), spell), holds) << spell;
+        EXPECT_EQ(Dragon::getMyDragonByTag(tag)->getMagic(1), first);
+        EXPECT_EQ(Dragon::getMyDragonByTag(tag)->getMagic(2), second);
+    }
+}
+
+// --- a visit ----------------------------------------------------------------------------------------------
+
+class TowerVisit : public GameTest {
+protected:
+    void SetUp() override {
+        start({.drawing = false});
+        becomeExperienced();
+        diamonds = UserStatus::getCash();
+    }
+    void climb(int floor, const std::string& fight) {
+        server::reply("tower/join_floor.php", fight);
+        Screens::open({"TowerFloorScene", floor});
+        advance(1);
+        floorScene = Director::get().running();
+        while (!isSeen("language/bt_tag_start") && !isSeen("colosseum/tag_dragon_select_bg")) {
+            if (isSeen("tower/sky_top_nameback")) return climb(floor, fight);  // an empty room
+            goOn();
+        }
+        tap("Rillwyrm");
+        tap("Sunmoth");
+        EXPECT_THAT(look::outside(), IsEmpty());
+        tap("language/bt_tag_start");
+        settle();
+        EXPECT_THAT(look::overlaps(), IsEmpty());
+        tap("language/bt_fight");
+        settle(30);
+    }
+    void goOn() {
+        tap(Point{400, 60});
+        tap(Point{400, 60});
+        settle();
+    }
+    void returnToLobby() {
+        for (int i = 0; i < 12 && Director::get().running() == floorScene; ++i) goOn();
+        see("tower/sky_top_nameback");
+        Dragon::updateStunAllOff();
+    }
+
+    Ref<Scene> floorScene;
+    int diamonds = 0;
+};
+
+constexpr auto won =
+    R"({"rs":1,"process":[{"att":"P","attDragon":1,"type":"C1","hp":300,"hp2":200,"hp3":100,"hp4":0}]})";
+constexpr auto lost = R"({"rs":1,"process":[{"att":"D4","type":"C2","hp":0,"hp2":0,"hp3":0,"hp4":900}]})";
+constexpr auto undecided =
+    R"({"rs":1,"process":[{"att":"P","attDragon":1,"type":"N","hp":9,"hp2":9,"hp3":9,"hp4":9}]})";
+
+TEST_F(TowerVisit, TheFallenGetUpOnceForDiamonds) {
+    climb(3, lost);
+    see("All three have fallen!");
+    server::reply("upload_data_v4.php", {.status = 500});
+    tap("OK");
+    settle();
+    tap("OK");  // of the message
+    see("All three have fallen!");
+    EXPECT_EQ(UserStatus::getCash(), diamonds);
+    server::reply("upload_data_v4.php", R"({"r":1})");
+    tap("OK");
+    settle(30);
+    EXPECT_EQ(UserStatus::getCash(), diamonds - 3);
+    gone("All three have fallen!");
+    returnToLobby();
+}
+
+TEST_F(TowerVisit, NobodyIsLeftWaiting) {
+    struct {
+        const char *fight, *report;
+    } const cases[] = {{R"({"rs":0})", "{}"}, {"?", "{}"}, {undecided, "{}"}, {won, "?"}};
+    for (auto [fight, report] : cases) {
+        SCOPED_TRACE(fight);
+        server::reply("tower/floor_defeat.php", report);
+        climb(3, fight);
+        for (int i = 0; i < 3 && isSeen("OK"); ++i) {
+            tap("OK");
+            settle();
+        }
+        returnToLobby();
+    }
+}
+
+TEST_F(TowerVisit, ChestsGiveNothingTwiceAndNothingForNothing) {
+    Screens::openWindow("ChestDraw");
+    server::reply("tower/updateReward.php", {.status = 500});
+    tap(Point{400, 230});
+    settle();
+    tap("OK");
+    see("common/exit_3");
+    constexpr int coin = 401;
+    int before = Item::getItemInfo(coin);
+    server::reply("tower/updateReward.php", "{}");
+    tap(Point{400, 230});
+    gone("common/exit_3");
+    settle();
+    see("Try again");
+    server::reply("tower/updateReward.php", {.status = 500});
+    tap("Try again");
+    tap("OK");
+    settle();
+    tap("Cancel");
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds);
+    server::reply("tower/updateReward.php", "{}");
+    tap("Try again");
+    tap("OK");
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds - 10);
+    gone("Try again");
+    tap("common/exit_3");
+    settle();
+    gone("common/exit_3");
+    EXPECT_GE(Item::getItemInfo(coin), before);
+}
+
+}  // namespace
