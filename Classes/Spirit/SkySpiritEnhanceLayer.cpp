@@ -11,11 +11,13 @@
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
+#include "Classes/Spirit/SpiritResultInfoPopup.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
 
 static constexpr Point benchAt{197, 196}, choiceAt{573, 205}, cardAt{162, 242};
+static constexpr double slide = 0.5;  // of the list, each way
 
 bool SkySpiritEnhanceLayer::init() {
     if (!setUp("sky_palace_btn_enhan")) return false;
@@ -31,12 +33,17 @@ bool SkySpiritEnhanceLayer::init() {
 void SkySpiritEnhanceLayer::setTarget(std::optional<Spirit> spirit) {
     target = std::move(spirit);
     materials.clear();
-    if (choice) choice->remove();
+    Point away{width() / 2 + 100, 0};
+    double pause = choice ? 0.5 : 0;
+    if (choice) choice->run(sequence(easeBounceOut(moveBy(pause, away)), removeSelf()));
     choice = EnhanceMaterialSelect::create({.badge = [this](const Spirit& one) { return badgeOf(one); },
                                             .tapped = [this](const Spirit& one) { choose(one); },
                                             .isLow = target.has_value()});
-    add(choice, {.at = choiceAt + Point{width() / 2, 0}, .z = 1});
-    choice->run(easeOut(moveTo(0.3, choiceAt), 3));
+    add(choice, {.at = choiceAt + away, .z = 1});
+    Layer* untouched = add(Layer::create(), {.z = 2});
+    untouched->setModal(true);
+    untouched->run(sequence(wait(pause + slide), removeSelf()));
+    choice->run(sequence(wait(pause), easeBounceOut(moveTo(slide, choiceAt))));
     boxes = choice->add(Node::create(), {.z = 1});
     show();
 }
@@ -51,21 +58,14 @@ void SkySpiritEnhanceLayer::show() {
     if (target) showMaterials();
     choice->reload();
     if (focus) std::exchange(focus, nullptr)->remove();
-    if (skyStory::awaitsEnhancement()) once(0.4, [this] { guide(); });
+    if (skyStory::awaitsEnhancement()) once(2 * slide + 0.1, [this] { guide(); });
 }
 
 void SkySpiritEnhanceLayer::showTarget() {
     growing::Enhancement next = growing::preview(*target, materials);
     Node* things = bench->things();
     things->add(Label::create(format("+%d", next.level), {.bold = true}), {.at = {52, 101}});
-    Sprite* frame =
-        things->add(Sprite::frame("skypalace/info_enhan_gauge_bg"), {.at = {80, 101}, .anchor = {0, 0.5f}});
-    Point middle = frame->getContentSize().middle();
-    frame->add(ProgressBar::frame("skypalace/info_enhan_gauge"), {.at = middle})
-        ->setPercentage(100 * static_cast<float>(next.shown) / static_cast<float>(next.needed));
-    frame->add(
-        Label::create(format("%d / %d", next.shown, next.needed), {.size = 13, .bold = true, .outline = 1}),
-        {.at = middle});
+    things->add(pieces::enhanceGauge(next), {.at = {80, 101}, .anchor = {0, 0.5f}});
 }
 
 void SkySpiritEnhanceLayer::showMaterials() {
@@ -151,41 +151,64 @@ void SkySpiritEnhanceLayer::setEnhance() {
     size_t used = materials.size();
     if (!growing::enhance(before.keyNo, materials)) return notice("systemError");
     LoginManager::save();
-    target = Spirit::getSpiritAtKeyNo(before.keyNo);
+    target = Spirit::getSpiritAtKeyNo(before.keyNo).value_or(before);
     enhanceComplete(before, used);
 }
 
-// The others leap into the one that grows.
+// The others leap into the one that grows, which then shows itself.
 void SkySpiritEnhanceLayer::enhanceComplete(const Spirit& before, size_t used) {
     if (focus) std::exchange(focus, nullptr)->remove();
-    Layer* stage = add(Layer::create(), {.z = 10});
+    exit->setVisible(false);
+    stage = add(Layer::create(), {.z = 10});
     stage->setModal(true);
     Point to = stage->fromScreen(bench->toScreen(cardAt));
-    stage->add(Sprite::frame("skypalace/enhance_target_eff"), {.at = to})->run(forever(rotateBy(0.5, 360)));
+    Sprite* goal = stage->add(Sprite::frame("skypalace/enhance_target_eff"), {.at = to});
+    goal->run(forever(rotateBy(0.5, 360)));
     double delay = 0;
     for (size_t i = 0; i < used; ++i, delay += 0.1) {
+        bool isLast = i + 1 == used;
         Point from = EnhanceMaterialSelect::firstBox +
                      Point{EnhanceMaterialSelect::boxStep * static_cast<float>(i), 0};
+        auto arrive = [=] {
+            SoundManager::getInstance()->playEffect("fx_build_up_bbong.mp3");
+            if (isLast) goal->run(easeSineOut(scaleBy(1, 1.5f)));
+            else goal->run(sequence(easeSineOut(scaleBy(0.1, 1.2f)), easeSineIn(scaleBy(0.1, 1.1f))));
+        };
         Sprite* spark = stage->add(Sprite::frame("skypalace/enhance_material_eff"),
                                    {.at = stage->fromScreen(choice->toScreen(from))});
-        spark->run(sequence(wait(delay), jumpTo(0.4, to, 50, 1),
-                            call([] { SoundManager::getInstance()->playEffect("fx_build_up_bbong.mp3"); }),
-                            fadeOut(0.05)));
+        spark->run(forever(easeSineOut(scaleTo(0.2, 0.9f, 1.1f)), easeSineIn(scaleTo(0.3, 1)),
+                           easeSineIn(scaleTo(0.2, 1.1f, 0.9f))));
+        spark->run(sequence(wait(delay), easeIn(jumpTo(0.4, to, 50, 1), 1.5f), call(arrive), fadeOut(0.05),
+                            removeSelf()));
     }
-    auto result = [=, this] {
-        SpiritInfoPopup* window = SpiritInfoPopup::create(target.value_or(before), before);
-        window->setOnClosed(whileAlive(this, [=, this] { enhanceActEnded(); }));
-        window->show(this, false);
-        stage->remove();
-    };
     SoundManager::getInstance()->playEffect("fx_build_up.mp3");
     ColorLayer* flash = stage->add(ColorLayer::create(white), {.z = 2, .opacity = 0});
-    flash->run(sequence(wait(delay + 0.4), fadeIn(0.8), call(result)));
+    flash->run(sequence(wait(delay + 0.4), fadeIn(1), call([this] { showGrown(); }), fadeOut(1), wait(1),
+                        call([=, this] { showResult(before); })));
+}
+
+void SkySpiritEnhanceLayer::showGrown() {
+    for (Node* panel : std::initializer_list<Node*>{bench, choice}) panel->setVisible(false);
+    for (const Ref<Node>& part : stage->children())
+        if (part->getZ() < 2) part->setVisible(false);
+    grown =
+        stage->add(pieces::inGlow(pieces::card(*target), true), {.at = getContentSize().middle(), .z = 1});
+}
+
+void SkySpiritEnhanceLayer::showResult(const Spirit& before) {
+    constexpr float left = 204.5f;
+    grown->run(moveBy(0.3, {-left, 0}));
+    auto window = SpiritResultInfoPopup::create(*target, before, SpiritResultInfoPopup::Enhanced);
+    window->setOnClosed(whileAlive(this, [this] { enhanceActEnded(); }));
+    window->show(this, false);
 }
 
 void SkySpiritEnhanceLayer::enhanceActEnded() {
     if (ScenarioManager::getSkyCastleScenarioStatus() == skyStory::enhances)
         return Screens::open("SkyPalaceScene", fade(0.3));
+    stage->remove();
+    exit->setVisible(true);
+    bench->setVisible(true);
     bool isDone = !target || target->enhance >= Spirit::mostEnhanced;
     setTarget(isDone ? std::nullopt : target);
 }

@@ -24,6 +24,8 @@ private:
     void pressEnhanceBtn();
     void setEnhance();
     void enhanceComplete(const Spirit& before, size_t used);
+    void showGrown();
+    void showResult(const Spirit& before);
     void enhanceActEnded();
 
     std::optional<Spirit> target;
@@ -32,4 +34,6 @@ private:
     EnhanceMaterialSelect* choice = nullptr;
     Node* boxes = nullptr;
     Ref<Node> focus;
+    Ref<Layer> stage;  // while one grows
+    Node* grown = nullptr;
 };

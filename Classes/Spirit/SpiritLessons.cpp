@@ -1,6 +1,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Model/World/FightHooks.h"
-#include "Classes/Spirit/SpiritPieces.h"
+#include "Classes/Spirit/SpiritResultInfoPopup.h"
 
 // What a spirit learns when its dragon fights, and how it has grown by that.
 static FightHooks::Spirit learn(int dragonTag, int exp) {
@@ -11,7 +11,9 @@ static FightHooks::Spirit learn(int dragonTag, int exp) {
     spirit = Spirit::getSpiritAtKeyNo(spirit->keyNo);
     if (!spirit) return {before.name};
     return {before.name, [before, after = *spirit] {
-                if (Node* host = windowHost()) SpiritInfoPopup::create(after, before)->show(host, false);
+                if (Node* host = windowHost())
+                    SpiritResultInfoPopup::create(after, before, SpiritResultInfoPopup::LevelUp)
+                        ->show(host, false);
             }};
 }
 

@@ -68,21 +68,25 @@ static ActionPtr pulse() {
     return forever(easeInOut(scaleBy(1.25, 1.3f), 1.4f), easeInOut(scaleBy(1.25, 1 / 1.3f), 1.4f));
 }
 
-Node* glowingCard(const Spirit& spirit) {
-    constexpr int great = 3;
-    bool isGreat = spirit.degree >= great;
+Node* inGlow(Sprite* card, bool isGreat) {
     Node* result = Node::create();
     result->add(Sprite::frame("skypalace/card_ef_normal"))->run(pulse());
     if (isGreat) result->add(Sprite::frame("skypalace/card_ef_high"))->run(forever(rotateBy(1, 30)));
+    result->add(card)->run(
+        forever(easeInOut(moveBy(1, {0, 15}), 1.4f), easeInOut(moveBy(1, {0, -15}), 1.4f)));
+    return result;
+}
 
-    Sprite* card = result->add(Sprite::frame(isGreat ? "skypalace/card_high" : "skypalace/card_normal"));
+Node* glowingCard(const Spirit& spirit) {
+    constexpr int great = 3;
+    bool isGreat = spirit.degree >= great;
+    Sprite* card = Sprite::frame(isGreat ? "skypalace/card_high" : "skypalace/card_normal");
     float middle = card->width() / 2;
     card->add(figure(spirit, {154, 145}), {.at = {middle, 128}});
     card->add(elementIcon(spirit.element, 44), {.at = {30, 195}});
     card->add(stars(spirit.degree), {.at = {middle, 226}});
     card->add(fitted(spirit.name, {.size = 20, .bold = true}, card->width() - 24), {.at = {middle, 31}});
-    card->run(forever(easeInOut(moveBy(1, {0, 15}), 1.4f), easeInOut(moveBy(1, {0, -15}), 1.4f)));
-    return result;
+    return inGlow(card, isGreat);
 }
 
 // --- the panel --------------------------------------------------------------------------------------------
@@ -110,22 +114,34 @@ private:
     float textSize;
 };
 
+PassiveLook passiveLook(const SpiritPassiveInfo& passive) {
+    static constexpr PassiveLook looks[] = {{"adventure/atk_stat", "spirit_passive_att"},
+                                            {"adventure/def_stat", "spirit_passive_def"},
+                                            {"adventure/hp_stat", "spirit_passive_hp"}};
+    return looks[(std::clamp(passive.type, SpiritBonus::AttPercent, SpiritBonus::Hp) - 1) % 3];
+}
+
+std::string amountOf(const SpiritPassiveInfo& passive) {
+    return format(passive.type > SpiritBonus::HpPercent ? "+%d" : "%d%%", passive.value);
+}
+
 Node* passiveRow(const SpiritPassiveInfo& passive, const SpiritPassiveInfo* before) {
-    struct Kind {
-        const char *picture, *name;
-    };
-    static constexpr Kind kinds[] = {{"adventure/atk_stat", "spirit_passive_att"},
-                                     {"adventure/def_stat", "spirit_passive_def"},
-                                     {"adventure/hp_stat", "spirit_passive_hp"}};
-    if (passive.type < SpiritBonus::AttPercent || passive.type > SpiritBonus::Hp) return nullptr;
-    const Kind& kind = kinds[(passive.type - 1) % 3];
-    auto amount = [](const SpiritPassiveInfo& of) {
-        return format(of.type > SpiritBonus::HpPercent ? "+%d" : "%d%%", of.value);
-    };
+    auto [picture, name] = passiveLook(passive);
     Node* row = Node::create();
-    row->add(Sprite::frame(kind.picture), {.at = {0, 0}, .anchor = {0, 0.5f}});
-    Line(row, {28, 0}, 15).say(text(kind.name)).change(amount(before ? *before : passive), amount(passive));
+    row->add(Sprite::frame(picture), {.at = {0, 0}, .anchor = {0, 0.5f}});
+    Line(row, {28, 0}, 15).say(text(name)).change(amountOf(before ? *before : passive), amountOf(passive));
     return row;
+}
+
+Node* enhanceGauge(const growing::Enhancement& towards) {
+    Sprite* frame = Sprite::frame("skypalace/info_enhan_gauge_bg");
+    Point middle = frame->getContentSize().middle();
+    frame->add(ProgressBar::frame("skypalace/info_enhan_gauge"), {.at = middle})
+        ->setPercentage(100 * static_cast<float>(towards.shown) / static_cast<float>(towards.needed));
+    frame->add(Label::create(format("%d / %d", towards.shown, towards.needed),
+                             {.size = 13, .bold = true, .outline = 1}),
+               {.at = middle});
+    return frame;
 }
 
 static void addExp(Node* panel, const Spirit& spirit) {
@@ -195,13 +211,6 @@ bool SpiritInfoPopup::init(const Spirit& spirit, std::function<void()> onConfirm
         add(FocusLayer::create(fromScreen(confirm->toScreen(confirm->getContentSize().middle())),
                                confirm->getContentSize()),
             {.at = {0, 0}, .z = 100});
-    return true;
-}
-
-bool SpiritInfoPopup::init(const Spirit& after, const Spirit& before) {
-    if (!setUp(PopupType::None)) return false;
-    addPanel(pieces::spiritPanel(after, &before), getContentSize().middle(),
-             {button("ok", [this] { hide(); })});
     return true;
 }
 

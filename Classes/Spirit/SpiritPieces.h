@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/SpiritPictures.h"
+#include "Classes/Spirit/Growing.h"
 
 // What the windows about spirits are made of.
 namespace pieces {
@@ -9,19 +10,28 @@ namespace pieces {
 std::string elementFrame(int element);
 Node* elementIcon(int element, float width);  // as large as it is drawn
 
-Sprite* thumb(const Spirit& spirit);      // small, for lists
-Sprite* card(const Spirit& spirit);       // large, with the figure
+Sprite* thumb(const Spirit& spirit);  // small, for lists
+Sprite* card(const Spirit& spirit);   // large, with the figure
+Node* inGlow(Sprite* card, bool isGreat);
 Node* glowingCard(const Spirit& spirit);  // of one that has just come
 
+// What a spirit does for its dragon: its picture and the key of its name, and how much it is.
+struct PassiveLook {
+    const char *picture, *name;
+};
+PassiveLook passiveLook(const SpiritPassiveInfo& passive);
+std::string amountOf(const SpiritPassiveInfo& passive);
 // "Attack 8%", and what it was before.
 Node* passiveRow(const SpiritPassiveInfo& passive, const SpiritPassiveInfo* before = nullptr);
+
+Node* enhanceGauge(const growing::Enhancement& towards);
 
 // All about a spirit, and how it has changed if it was another one before. Leaves room for buttons below.
 Sprite* spiritPanel(const Spirit& after, const Spirit* before = nullptr);
 
 }  // namespace pieces
 
-// Shows one spirit in full before the player commits it to something, or how it has changed.
+// Shows one spirit in full before the player commits it to something.
 class SpiritInfoPopup : public Popup {
 public:
     struct Options {
@@ -31,11 +41,7 @@ public:
     static SpiritInfoPopup* create(const Spirit& spirit, std::function<void()> onConfirmed, Options options) {
         return make<SpiritInfoPopup>(spirit, std::move(onConfirmed), options);
     }
-    static SpiritInfoPopup* create(const Spirit& after, const Spirit& before) {
-        return make<SpiritInfoPopup>(after, before);
-    }
     bool init(const Spirit& spirit, std::function<void()> onConfirmed, Options options);
-    bool init(const Spirit& after, const Spirit& before);
 
 private:
     void addPanel(Sprite* panel, Point at, std::vector<MenuItem*> buttons);
