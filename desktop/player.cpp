@@ -58,7 +58,8 @@ bool tell(std::string_view story, int chapter) {
                              "WHERE NOT EXISTS (SELECT 1 FROM TB_ZEZAD_SCENARIO)",
                              "UPDATE TB_ZEZAD_SCENARIO SET STATUS = ?", chapter);
     int number = story == "zureziz" ? 1 : story == "sky" ? 5 : 0;
-    return number && (story != "sky" || ScenarioManager::updateScenarioParameter(0)) &&
+    bool begins = story == "sky" && !db::columns("TB_SKY_SCENARIO").empty();  // older apps don't know it
+    return number && (!begins || ScenarioManager::updateScenarioParameter(0)) &&
            db::exec("player::tell", "INSERT OR REPLACE INTO TB_SCENARIOS VALUES (?, ?)", number, chapter);
 }
 

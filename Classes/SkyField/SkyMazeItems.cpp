@@ -99,18 +99,19 @@ bool SkyMazeItemPopup::init(Dragon* its, int full, std::function<void()> toTell)
     auto cell = [this](Node* row, int index) {
         Item* item = items[static_cast<size_t>(index)];
         Sprite* box = Sprite::frame("common/item_box");
-        box->add(item->getItemSpriteMedium(), {.at = box->getContentSize().middle(), .scale = 0.7f});
+        box->add(item->getItemSpriteMedium(), {.at = {box->width() / 2, 62}, .scale = 0.8f});
+        box->add(fitted(item->getName(), {.size = 15, .bold = true, .color = black}, box->width() - 12),
+                 {.at = {box->width() / 2, box->height() - 22}});
         box->add(countPlate(format("X %d", item->getCount())),
                  {.at = {box->width() - 4, 4}, .anchor = {1, 0}});
         row->add(Menu::of(MenuItemCustom::of(box, [this, held = Ref(item)] { use(held); })),
-                 {.at = row->getContentSize().middle() + Point{0, 12}});
-        row->add(fitted(item->getName(), {.size = 15, .bold = true}, 140), {.at = {row->width() / 2, 14}});
+                 {.at = row->getContentSize().middle()});
     };
-    table = add(TableView::create({690, 150}, {.count = [this] { return static_cast<int>(items.size()); },
+    table = add(TableView::create({690, 170}, {.count = [this] { return static_cast<int>(items.size()); },
                                                .size = {150, 0},
                                                .cell = cell,
                                                .direction = Scroll::Horizontal}),
-                {.at = {30, 30}});
+                {.at = {30, 25}});
     if (items.empty()) add(emptyList("sky_wave_no_items", white), {.at = getContentSize().middle()});
     return true;
 }

@@ -56,6 +56,23 @@ TEST(FightRules, DamageFollowsTheKindOfBlowAndHowItIsTaken) {
         EXPECT_EQ(seen[kind], range) << std::get<0>(kind) << std::get<1>(kind) << std::get<2>(kind);
 }
 
+// In the maze, a side that has struck after the other one is likely to strike again.
+TEST(FightRules, SidesOfTheMazeTakeTurnsMoreSlowly) {
+    int answers = 0, chances = 0;
+    for (uint32_t seed = 1; seed <= 2000; ++seed) {
+        seedRandom(seed);
+        FightRules rules;
+        Fighter dragon = fighter(strong, 200, 50), monster = fighter(strong, 200, 300);
+        Blow first = rules.next(dragon, monster), second = rules.next(dragon, monster);
+        if (first.by != Blow::ByDragon || second.by != Blow::ByMonster || first.kind == Blow::Double ||
+            second.kind == Blow::Critical)
+            continue;
+        ++chances;
+        answers += rules.next(dragon, monster).by == Blow::ByDragon;
+    }
+    EXPECT_NEAR(answers / static_cast<double>(chances), 5.0 / 20, 0.06) << chances;
+}
+
 TEST(FightRules, WhoHasStruckIsLikelyToBeStruckNext) {
     int thirds = 0, chances = 0, answers = 0, monsters = 0;
     watch(fighter(strong, 20, 10), fighter(strong, 20, 10), [&](const Blow& blow, const auto& before) {

@@ -102,4 +102,38 @@ TEST_F(SkyChapters, GoOnWhereTheyWereLeft) {
     EXPECT_TRUE(goesOnAt(Palace));
 }
 
+TEST_F(SkyChapters, CountWhatTheyWaitFor) {
+    struct {
+        int chapter, monster;
+        const char* key;
+        int most;
+    } const cases[] = {{5, 124, "field1B", 1}, {9, 126, "queen_bee", 3}, {13, 133, "ninja", 3}};
+    for (auto [chapter, monster, key, most] : cases) {
+        begin(chapter - 1);
+        skyStory::beat(monster);
+        EXPECT_EQ(settings::get(key, 0), 0);
+        begin(chapter, 1);
+        for (int i = 0; i < 4; ++i) skyStory::beat(monster);
+        EXPECT_EQ(settings::get(key, 0), most);
+    }
+}
+
+TEST_F(SkyChapters, AVictoryOverTheBeastServesTheStoryFirst) {
+    using skyStory::AfterBeast;
+    struct {
+        int chapter;
+        bool isFull;
+        AfterBeast then;
+    } const cases[] = {{25, false, AfterBeast::Again},
+                       {26, true, AfterBeast::Castle},
+                       {26, false, AfterBeast::Again},
+                       {27, true, AfterBeast::Chest},
+                       {28, false, AfterBeast::Chest}};
+    for (auto [chapter, isFull, then] : cases) {
+        begin(chapter);
+        EXPECT_EQ(skyStory::beatBeast(isFull), then) << chapter;
+    }
+    EXPECT_EQ(settings::get("gauge_full", 0), 1);
+}
+
 }  // namespace
