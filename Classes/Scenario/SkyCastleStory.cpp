@@ -47,7 +47,7 @@ Moment notes(int place) {
 
 // The map goes on with the story when the player has accepted. Who stays finds the way to the castle open.
 void invites(StoryPlayer& story) {
-    Ref<Node> map = story.getParent();
+    Node* map = story.getParent();
     story.remove();
     Popup* gate = Screens::openWindow("EnterSkyCastlePopup");
     gate->setOnClosed([map] {
