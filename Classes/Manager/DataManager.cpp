@@ -37,7 +37,8 @@ static constexpr Prize prizes[] = {
 static bool give(const Prize& prize) {
     if (prize.kind == Prize::Diamonds)
         return !prize.amount || UserStatus::updateCash(prize.amount, anniversary);
-    return prize.kind != Prize::Item || Item::updateUserItemByNo(prize.no, prize.amount, anniversary);
+    if (prize.kind == Prize::Package) return ScenarioManager::updateScenarioPackage(prize.no);
+    return Item::updateUserItemByNo(prize.no, prize.amount, anniversary);
 }
 
 // What the choice costs and brings, all or nothing.
@@ -57,8 +58,7 @@ static void onEvent3thReceiveResult(const Reply& reply) {
     settings::flush();
     auto drawn = static_cast<size_t>(reply["item"].integer("itemNo"));
     const Prize& prize = prizes[drawn < std::size(prizes) ? drawn : 0];
-    if (settle(reply, prize) && prize.kind == Prize::Package)
-        ScenarioManager::updateScenarioPackage(prize.no);
+    (void)settle(reply, prize);
     LoginManager::save();
 }
 

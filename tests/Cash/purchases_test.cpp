@@ -1,7 +1,10 @@
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/InAppPurchase.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/support/game.h"
 
@@ -53,6 +56,20 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     EXPECT_EQ(server::requests("cashEventDone.php").size(), 1u);
     buy("paid");
     EXPECT_EQ(gained(), 2250) << "only one is doubled";
+}
+
+TEST_F(Purchases, StayOpenUntilAllOfAPackageIsStored) {
+    size_t dragons = Dragon::getMyDragons().size();
+    ASSERT_TRUE(db::exec("test", "CREATE TEMP TRIGGER full BEFORE INSERT ON TB_MYCARD BEGIN"
+                                 " SELECT RAISE(ABORT, 'no card fits'); END"));
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = Purchase::Package}));
+    pay("paid");
+    EXPECT_EQ(Dragon::getMyDragons().size(), dragons);
+    ASSERT_TRUE(db::exec("test", "DROP TRIGGER full"));
+    InAppPurchase::settle();
+    InAppPurchase::settle();
+    EXPECT_EQ(Dragon::getMyDragons().size(), dragons + 1);
+    EXPECT_EQ(ScenarioManager::getScenarioPackage(), 1);
 }
 
 TEST_F(Purchases, BelongToWhoAskedForThem) {

@@ -162,7 +162,7 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
     ASSERT_TRUE(player::own(hero, 45, 1));
     Dragon::setVisibleDragon(Dragon::getMyDragons().front()->getTag());
     for (int bosses = 0; bosses < 6; ++bosses) Dragon::getVisibleDragon()->updateBossCleared();
-    ScenarioManager::updateScenarioPackage(forZureziz);
+    ASSERT_TRUE(ScenarioManager::updateScenarioPackage(forZureziz));
     for (auto& one : cases) {
         std::string name = format("fight%d", one.chapter);
         if (const char* only = getenv(which); only && !name.starts_with(only)) continue;

@@ -52,11 +52,11 @@ TEST_F(Progress, PackageGivesWhatIsInIt) {
     ASSERT_TRUE(Card::updateCardDataSet(Reply::parse(
         R"([{"CARD_NO":31,"D_NO":1,"D_NOS":"1"},{"CARD_NO":39,"D_NO":2,"D_NOS":"2"},
             {"CARD_NO":40,"D_NO":3,"D_NOS":"3"}])")));
-    ScenarioManager::updateScenarioPackage(1);
+    ASSERT_TRUE(ScenarioManager::updateScenarioPackage(1));
     EXPECT_EQ(Dragon::getMyDragons().size(), 1u);
     EXPECT_EQ(Card::getUserCards().size(), 3u);
     EXPECT_FALSE(ScenarioManager::checkEggPiece());
-    ScenarioManager::updateScenarioPackage(2);
+    ASSERT_TRUE(ScenarioManager::updateScenarioPackage(2));
     EXPECT_EQ(Dragon::getMyDragons().size(), 1u);
     EXPECT_TRUE(ScenarioManager::checkEggPiece());
     EXPECT_EQ(ScenarioManager::getScenarioPackage(), 2);

@@ -82,7 +82,7 @@ TEST_F(Triggers, ChaptersBeginWhereTheyAreDue) {
 TEST_F(Triggers, FightsAreInterruptedOnTheirFieldOnly) {
     reach(4);
     haveDragon(2, 9, 0);
-    ScenarioManager::updateScenarioPackage(1);  // always, not at three of ten fights
+    ASSERT_TRUE(ScenarioManager::updateScenarioPackage(1));  // always, not at three of ten fights
     Dragon::setVisibleDragon(Dragon::getMyDragons().back()->getTag());
     EXPECT_EQ(come(Hub::Fight, FieldType::Forest), "");
     Dragon::getVisibleDragon()->updateBossCleared();

@@ -97,8 +97,10 @@ void give(const Record& record) {
     db::Durable durable;
     db::Scope scope;
     int eventItems = 0;
-    if (record.kind >= Purchase::Package) ScenarioManager::updateScenarioPackage(record.result);
-    else if (record.kind != Purchase::SkyCastle && !creditGems(record, eventItems)) return;
+    bool isGiven = record.kind >= Purchase::Package   ? ScenarioManager::updateScenarioPackage(record.result)
+                 : record.kind != Purchase::SkyCastle ? creditGems(record, eventItems)
+                                                      : true;
+    if (!isGiven) return;
     bool isClosed = record.isDouble
                       ? db::exec("InAppPurchase::give", "UPDATE TB_PURCHASES SET STEP = ? WHERE NO = ?",
                                  Step::Told, record.no)

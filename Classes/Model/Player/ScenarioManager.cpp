@@ -125,19 +125,23 @@ int ScenarioManager::getScenarioPackage() {
     return db::value("ScenarioManager::getScenarioPackage", "SELECT PARAM FROM TB_SCENARIO_PACKAGE", 0);
 }
 
-// It is paid for: what can't be given doesn't keep the rest from the player.
-void ScenarioManager::updateScenarioPackage(int package) {
+bool ScenarioManager::updateScenarioPackage(int package) {
     db::Durable durable;
-    (void)db::storeOnly("ScenarioManager::updateScenarioPackage", "DELETE FROM TB_SCENARIO_PACKAGE",
-                        "INSERT INTO TB_SCENARIO_PACKAGE (PARAM) VALUES (?)", package);
+    db::Scope scope;
+    if (!db::storeOnly("ScenarioManager::updateScenarioPackage", "DELETE FROM TB_SCENARIO_PACKAGE",
+                       "INSERT INTO TB_SCENARIO_PACKAGE (PARAM) VALUES (?)", package))
+        return false;
     if (package == 1 || package == 3) {
-        (void)Dragon::rewardedDragon(1, {482, 120, 85}, 0, 40);
-        for (int card : evolutionCards) (void)Card::updateUserCard(card, 1);
+        if (!Dragon::rewardedDragon(1, {482, 120, 85}, 0, 40)) return false;
+        for (int card : evolutionCards)
+            if (!Card::updateUserCard(card, 1)) return false;
     }
     if (package == 2 || package == 3) {
         int egg = randomInt(1, 6);
-        for (int piece = 1; piece <= 5; ++piece) (void)Item::updateEggPiece(egg, piece, 1);
+        for (int piece = 1; piece <= 5; ++piece)
+            if (!Item::updateEggPiece(egg, piece, 1)) return false;
     }
+    return scope.commit();
 }
 
 // --- Zezad's egg ------------------------------------------------------------------------------------------

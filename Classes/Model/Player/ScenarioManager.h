@@ -43,8 +43,8 @@ public:
     static bool updateScenarioParameter(int value);
 
     // --- packages that make the stories go on faster: 1 for Zureziz, 2 for Zezad, 3 for both
-    static int getScenarioPackage();                 // 0 when none was bought
-    static void updateScenarioPackage(int package);  // with all that is in it
+    static int getScenarioPackage();                               // 0 when none was bought
+    [[nodiscard]] static bool updateScenarioPackage(int package);  // with all that is in it, or not at all
 
     // --- the egg that Zezad's story looks for. Rewards favour the pieces that are missing.
     static constexpr int firstZezadDragon = 125, lastZezadDragon = 154;
