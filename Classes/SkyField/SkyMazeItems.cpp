@@ -1,6 +1,7 @@
 #include "Classes/SkyField/SkyMazeItems.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
@@ -51,7 +52,8 @@ void SkyMazeItemBuyPopup::addItems() {
 }
 
 void SkyMazeItemBuyPopup::select(Item* item) {
-    if (selected == item || UserStatus::getCash() < item->getPrice()) return;
+    if (selected == item) return;
+    if (UserStatus::getCash() < item->getPrice()) return offerDiamonds();
     selected = item;
     if (purchase) purchase->remove();
     purchase = add(Node::create());

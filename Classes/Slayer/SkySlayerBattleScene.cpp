@@ -19,6 +19,8 @@
 static const Screen screen{"SkySlayerBattleScene",
                            [] { return SkySlayerBattleScene::createScene(FieldType::Slayer); }};
 
+static constexpr int beast = 145;  // whom a party fights that waited while the app was away
+
 Scene* SkySlayerBattleScene::createScene(FieldType type) {
     SkySlayerBattleScene* battle = make<SkySlayerBattleScene>(type);
     return battle ? Scene::of(battle) : nullptr;
@@ -68,7 +70,7 @@ void SkySlayerBattleScene::parseSlayerList(const Reply& reply) {
     Reply told = reply["user_slayer"];
     if (reply.integer("result") != 1 || told.size() == 0) return giveUp("networkError2");
     SoundManager::getInstance()->playBackgroundMusic("BGM/Sky_Specter_Hideout.mp3", true);
-    monster = Monster::createWithMonsterNo(told.integer("slayer_no"));
+    meetBeast(told.integer("slayer_no"));
     lobby = add(Layer::create(), {.z = logZ});
     Sprite* title =
         lobby->add(Sprite::frame("skypalace/top_title"), {.at = {middle.x, 480}, .anchor = {0.5f, 1}});
@@ -145,10 +147,14 @@ void SkySlayerBattleScene::breakSeal() {
     addGauge(atFirst);
 }
 
-void SkySlayerBattleScene::setMonsterInfo() {
+void SkySlayerBattleScene::meetBeast(int no) {
     constexpr int level = 90;
-    monster->setMonsterSound();
+    monster = Monster::createWithMonsterNo(no);
     monster->setLevel(level);
+}
+
+void SkySlayerBattleScene::setMonsterInfo() {
+    monster->setMonsterSound();
     monster->setInitialHp(monster->getHp());
     monsterFigure = stage->add(SpineFigure::create(*monster, true), {.at = middle, .tag = monsterTag});
 }
@@ -166,11 +172,10 @@ void SkySlayerBattleScene::onClickBattle() {
 // --- the waiting room -------------------------------------------------------------------------------------
 
 void SkySlayerBattleScene::enterRoom(const Reply& reply) {
-    constexpr int beast = 145;
     constexpr double pause = 5;
     if (Ref<Popup> window = std::exchange(picker, nullptr)) window->hide();
     if (lobby) std::exchange(lobby, nullptr)->remove();
-    if (!monster) monster = Monster::createWithMonsterNo(beast);
+    if (!monster) meetBeast(beast);
     if (!monsterFigure) setMonsterInfo();
     SoundManager::getInstance()->playBackgroundMusic("Sky_Final_Boss.mp3", true);
     monsterProfile = add(CharacterProfileLayer::create(CharacterProfileLayer::Boss, *monster), {.z = panelZ});

@@ -30,6 +30,7 @@ private:
     // --- the lobby
     void checkSlayerBattle();
     void parseSlayerList(const Reply& reply);
+    void meetBeast(int no);
     void addInfo();
     void addGauge(int percent);
     void showSeal(int64_t secondsLeft);
