@@ -1,4 +1,5 @@
 #include "server/luck.h"
+#include "server/raids.h"
 #include "server/route.h"
 #include "server/store.h"
 
@@ -81,7 +82,8 @@ static Json signIn(int64_t number) {
             {"Nick", player["nick"]},
             {"UserData", player["state"].string()},
             {"save_cnt", player["saves"].integer()},
-            {"pushStatus", player["push"].integer(1)}};
+            {"pushStatus", player["push"].integer(1)},
+            {"raidlist", raidsOf(std::to_string(number))}};
 }
 
 static bool isTaken(const std::string& nickname) { return !store::load("nickname", nickname).isNull(); }

@@ -1,4 +1,5 @@
 #include "server/events.h"
+#include "server/raids.h"
 #include "server/route.h"
 #include "server/store.h"
 #include "server/world.h"
@@ -60,6 +61,7 @@ static Reply dataSet(const Request& request) {
         {"pushStatus", player["push"].integer(1)},
         {"noticeList", Json::list()},
         {"resources", packsAfter(std::atoi(request["res_ver"].c_str()))},
+        {"raidlist", raidsOf(request["user_no"])},
     };
     Json goingOn = events();
     for (const auto& [member, value] : goingOn.members()) reply[member] = value;

@@ -41,7 +41,7 @@ TEST(Events, AreSetByTests) {
     const Json now = server::events();
     EXPECT_EQ(now["exp2Event"].integer(), 3);
     EXPECT_EQ(now["war_data"]["war_no"].integer(), 7);
-    EXPECT_FALSE(now["raidlist"].isNull());
+    EXPECT_FALSE(now["raid"].isNull());
 }
 
 }  // namespace

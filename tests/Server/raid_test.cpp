@@ -1,0 +1,94 @@
+#include "server/json.h"
+#include "server/raids.h"
+#include "server/route.h"
+#include "server/server.h"
+#include "server/store.h"
+#include "tests/support/folder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace server;
+
+constexpr double hour = 3600;
+
+class RaidServer : public testing::Test {
+protected:
+    RaidServer() {
+        store::open(folder.path);
+        setTime(start);
+        seed(1);
+        for (const char* user : {"1001", "1002"})
+            store::save("player", user, Json{{"nick", user}, {"state", "{}"}});
+    }
+
+    static Json ask(const char* path, const char* user, Request::Pairs fields = {}) {
+        fields.emplace_back("user_no", user);
+        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
+    }
+    static Json about(const char* path, const char* user, const Json& raid) {
+        return ask(path, user, {{"raid_no", std::to_string(raid["raidno"].integer())}});
+    }
+    static Json fight(const char* path, const char* user, const char* name, const std::string& value,
+                      const char* att = "400") {
+        return ask(path, user, {{name, value}, {"hp", "2000"}, {"att", att}, {"def", "200"}});
+    }
+
+    static constexpr double start = 1'400'000'000;
+    TestFolder folder;
+};
+
+TEST_F(RaidServer, BossLosesWhatAllHaveDone) {
+    const Json first = fight("raid/raid_start.php", "1001", "event", "445");
+    std::string no = std::to_string(first["raidno"].integer());
+    EXPECT_EQ(first["monster"]["monster_no"].integer(), 163);
+    EXPECT_EQ(first["active"].integer(), 0);
+    const int64_t full = first["monster"]["hp"].integer();
+    const Json second = fight("raid/raid_challenge.php", "1002", "raid_no", no);
+    EXPECT_EQ(second["monster"]["hp"].integer(), full - first["damage"].integer());
+    EXPECT_EQ(second["raidlist"].elements().at(0)["monster_hp"].integer(),
+              full - first["damage"].integer() - second["damage"].integer());
+    setTime(start + hour);
+    const Json detail = about("raid/raid_detail_v2.php", "1001", first);
+    EXPECT_LT(detail["raidInfo"]["monster_hp"].integer(),
+              full - first["damage"].integer() - second["damage"].integer());
+    EXPECT_EQ(detail["raidInfo"]["time"].integer(), static_cast<int64_t>(hour));
+    EXPECT_EQ(detail["raidMe"]["point"].integer(), first["point"].integer());
+    EXPECT_EQ(detail["raidUser"].elements().size(), 5u);
+    EXPECT_EQ(detail["raidInfo"]["cnt"].integer(), 7);
+}
+
+TEST_F(RaidServer, RewardWaitsUntilTheRaidIsClosed) {
+    const Json first = fight("raid/raid_start.php", "1001", "event", "0");
+    std::string no = std::to_string(first["raidno"].integer());
+    EXPECT_EQ(about("raid/raid_item.php", "1001", first)["result"].integer(), -2) << "it lives";
+    fight("raid/raid_challenge.php", "1001", "raid_no", no, "99999");
+    EXPECT_EQ(fight("raid/raid_challenge.php", "1001", "raid_no", no)["result"].integer(), 0);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(about("raid/raid_item.php", "1001", first)["itemCount"].integer(), 3);
+        EXPECT_EQ(about("raid/raid_item_end.php", "1001", first)["isRaidStart"].integer(), 1);
+    }
+    EXPECT_EQ(about("raid/raid_item.php", "1002", first)["result"].integer(), -2) << "has done nothing";
+    EXPECT_EQ(raidsOf("1001").elements().size(), 1u);
+    EXPECT_EQ(raidsOf("1002").elements().size(), 0u);
+    EXPECT_EQ(about("raid/raid_end.php", "1001", first)["raidlist"].elements().size(), 0u);
+    EXPECT_EQ(about("raid/raid_item.php", "1001", first)["result"].integer(), -2);
+}
+
+TEST_F(RaidServer, ThreeAtMostAndAllInTime) {
+    Json last;
+    for (int i = 0; i < 3; ++i) last = fight("raid/raid_start.php", "1001", "event", "0");
+    EXPECT_EQ(last["raidlist"].elements().size(), 3u);
+    EXPECT_EQ(fight("raid/raid_start.php", "1001", "event", "0")["result"].integer(), 0);
+    about("raid/raid_giveup.php", "1001", last);
+    EXPECT_EQ(fight("raid/raid_start.php", "1001", "event", "0")["result"].integer(), 1);
+    setTime(start + 2 * hour);
+    EXPECT_EQ(fight("raid/raid_challenge.php", "1002", "raid_no", "1")["result"].integer(), 0);
+    EXPECT_EQ(raidsOf("1002").elements().size(), 0u);
+    EXPECT_EQ(raidsOf("1001").elements().size(), 3u) << "to be closed by who took part";
+    setTime(start + 27 * hour);
+    EXPECT_EQ(raidsOf("1001").elements().size(), 0u);
+}
+
+}  // namespace
