@@ -42,7 +42,9 @@ bool setOwing(bool on) {
 
 bool isOwing() { return db::value("capsulewar::isOwing", "SELECT OWING FROM TB_CAPSULE_WAR", 0) != 0; }
 
-bool pay(const Buffs& chosen) {
+bool pay(int room, const Buffs& chosen) {
+    const db::Op op = "capsulewar::pay";
+    if (room && db::value(op, "SELECT PAID FROM TB_CAPSULE_WAR", 0) == room) return setOwing(false);
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
     if (!dragon || UserStatus::getCash() < costOf(chosen)) return false;
     db::Scope scope;
@@ -51,7 +53,8 @@ bool pay(const Buffs& chosen) {
     for (int buff : chosen)
         if (int price = priceOf(buff))
             isPaid = isPaid && UserStatus::updateCash(-price, "캡드전 버프 아이템 적용");
-    if (!isPaid || !setOwing(false)) return false;
+    if (!isPaid || !setOwing(false) || !db::exec(op, "UPDATE TB_CAPSULE_WAR SET PAID = ?", room))
+        return false;
     dragon->updateMyEyePieceUsage(1);
     return scope.commit();
 }

@@ -27,7 +27,7 @@ int costOf(const Buffs& chosen);  // in diamonds, with the fee of who has no tic
 // and the player finds out later.
 [[nodiscard]] bool setOwing(bool on);
 bool isOwing();
-[[nodiscard]] bool pay(const Buffs& chosen);
+[[nodiscard]] bool pay(int room, const Buffs& chosen);  // once for each room
 
 // --- the duels --------------------------------------------------------------------------------------------
 

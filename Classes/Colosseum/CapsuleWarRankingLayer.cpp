@@ -21,29 +21,21 @@ bool CapsuleWarRankingLayer::init() {
     return true;
 }
 
-static std::string record(int wins, int losses) {
-    return std::to_string(wins) + text("win") + " " + std::to_string(losses) + text("lose");
-}
-
-static std::function<Node*()> badge(int points, int rank) {
-    return [=] { return UserStatus::getRankImg(points, rank); };
-}
-
 // Members of the own line end in "Month" where they are the season's.
 static RankTable::Page readPage(const Reply& reply, const char* caption, const char* list, const char* points,
                                 const std::string& ending) {
     RankTable::Page page{text(caption), {}};
     for (Reply ranker : reply[list])
         page.lines.push_back({std::to_string(page.lines.size() + 1),
-                              badge(ranker.integer("Point"), ranker.integer("Rank")),
+                              RankTable::badge(ranker.integer("Point"), ranker.integer("Rank")),
                               ranker.text("Nick"),
                               {Util::withCommas(ranker.integer(points)),
-                               record(ranker.integer("win"), ranker.integer("lose"))}});
+                               RankTable::record(ranker.integer("win"), ranker.integer("lose"))}});
     auto own = [&](const char* member) { return reply.integer((member + ending).c_str()); };
     page.own = {std::to_string(own("MyRank") + 1) + text("position"),
-                badge(UserStatus::getPoint(), UserStatus::getRank()),
+                RankTable::badge(UserStatus::getPoint(), UserStatus::getRank()),
                 GameManager::getInstance()->getUserNick(),
-                {Util::withCommas(own("MyPoint")), record(own("MyWin"), own("MyLose"))}};
+                {Util::withCommas(own("MyPoint")), RankTable::record(own("MyWin"), own("MyLose"))}};
     return page;
 }
 

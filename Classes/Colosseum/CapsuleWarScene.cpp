@@ -122,7 +122,7 @@ bool CapsuleWarScene::payFor(const Reply& reply) {
     const CapsuleWarPlayer& player = field->getPlayers()[static_cast<size_t>(own)];
     for (size_t i = 0; i < got.size(); ++i)
         if (player.buffs[i] > 0) got[i] = capsulewar::firstBuff + static_cast<int>(i);
-    if (!capsulewar::pay(got)) return false;
+    if (!capsulewar::pay(room, got)) return false;
     LoginManager::save({}, {.quiet = true, .says = false});
     return true;
 }

@@ -7,7 +7,6 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/Ranking.h"
-#include "Classes/Model/Player/UserStatus.h"
 
 static const Window window{"ColosseumRankingPopup", [] { return ColosseumRankingPopup::create(); }};
 static const Window help{"RankinginfoPopup", [] { return RankinginfoPopup::create(); }};
@@ -24,14 +23,6 @@ bool ColosseumRankingPopup::init() {
     return true;
 }
 
-static std::string record(int wins, int losses) {
-    return std::to_string(wins) + text("win") + " " + std::to_string(losses) + text("lose");
-}
-
-static std::function<Node*()> badge(int points, int rank) {
-    return [=] { return UserStatus::getRankImg(points, rank); };
-}
-
 // Members of the own line end in "Month" where they are the week's.
 static RankTable::Page readPage(const Reply& reply, const char* caption, const char* list, const char* place,
                                 bool isWeekly) {
@@ -39,20 +30,20 @@ static RankTable::Page readPage(const Reply& reply, const char* caption, const c
     for (Reply ranker : reply[list]) {
         int points = ranker.integer("Point");
         page.lines.push_back({std::to_string(page.lines.size() + 1),
-                              badge(points, ranker.integer("Rank")),
+                              RankTable::badge(points, ranker.integer("Rank")),
                               ranker.text("Nick"),
                               {Util::withCommas(isWeekly ? ranker.integer("Point_Month") : points),
-                               record(ranker.integer("win"), ranker.integer("lose")),
-                               record(ranker.integer("tag_win"), ranker.integer("tag_lose"))}});
+                               RankTable::record(ranker.integer("win"), ranker.integer("lose")),
+                               RankTable::record(ranker.integer("tag_win"), ranker.integer("tag_lose"))}});
     }
     auto own = [&](std::string member) {
         return reply.integer((isWeekly ? member + "Month" : member).c_str());
     };
     page.own = {std::to_string(reply.integer(place) + 1) + text("position"),
-                badge(reply.integer("MyPoint"), reply.integer("MyRank")),
+                RankTable::badge(reply.integer("MyPoint"), reply.integer("MyRank")),
                 GameManager::getInstance()->getUserNick(),
-                {Util::withCommas(own("MyPoint")), record(own("MyWin"), own("MyLose")),
-                 record(own("MyTagWin"), own("MyTagLose"))}};
+                {Util::withCommas(own("MyPoint")), RankTable::record(own("MyWin"), own("MyLose")),
+                 RankTable::record(own("MyTagWin"), own("MyTagLose"))}};
     return page;
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 static constexpr Size list{770, 297};
 static constexpr Point listAt{15, 77};
@@ -27,6 +28,14 @@ bool RankTable::setUp(Look its) {
     }
     addExit("common/exit_3", {width() - 32, height() - 32});
     return true;
+}
+
+std::function<Node*()> RankTable::badge(int points, int rank) {
+    return [=] { return UserStatus::getRankImg(points, rank); };
+}
+
+std::string RankTable::record(int wins, int losses) {
+    return std::to_string(wins) + text("win") + " " + std::to_string(losses) + text("lose");
 }
 
 void RankTable::showPages(std::vector<Page> its, int first) {

@@ -30,6 +30,10 @@ public:
         const char* help = nullptr;    // the window that explains it
     };
 
+    // What such lines are full of: the badge of so many points at that place, and wins and losses.
+    static std::function<Node*()> badge(int points, int rank);
+    static std::string record(int wins, int losses);
+
 protected:
     bool setUp(Look look);
     void showPages(std::vector<Page> pages, int first = 0);

@@ -226,9 +226,11 @@ PORTAL_OPEN integer NOT NULL DEFAULT 0)"},
     {"TB_TOURNAMENT_DATA", always, emptied, R"(
 T_NO integer NOT NULL DEFAULT 0,
 PRIZED integer NOT NULL DEFAULT 0)"},
-    // The capsule war: whether the player owes an entry, and the last room whose prizes were given.
+    // The capsule war: whether the player owes an entry, and the last rooms that were paid for and that have
+    // given their prizes.
     {"TB_CAPSULE_WAR", always, emptied, R"(
 OWING integer NOT NULL DEFAULT 0,
+PAID integer NOT NULL DEFAULT 0,
 PRIZED integer NOT NULL DEFAULT 0)"},
     // The player's friendship level and points with the wandering merchant.
     {"TB_MY_FRIENDLY_RATE", always, emptied, R"(

@@ -5,7 +5,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 
 static const Window window{"WarRankingPopup", [](int side) { return WarRankingPopup::create(side); }};
@@ -24,7 +23,6 @@ bool WarRankingPopup::init(int shown) {
 }
 
 void WarRankingPopup::onReceiveData(const Reply& reply) {
-    auto badge = [](int points, int rank) { return [=] { return UserStatus::getRankImg(points, rank); }; };
     auto values = [](const Reply& of, const char* points) {
         return std::vector{Util::withCommas(of.integer(points)), Util::withCommas(of.integer("kills")),
                            Util::withCommas(of.integer("source"))};

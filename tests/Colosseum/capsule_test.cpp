@@ -23,15 +23,20 @@ TEST_F(CapsuleWar, WhoHasATicketPaysForTheBannersOnly) {
     EXPECT_EQ(capsulewar::costOf(banners), 3 + price);
 
     ASSERT_TRUE(capsulewar::setOwing(true));
-    EXPECT_FALSE(capsulewar::pay(banners)) << "it costs " << 3 + price;
+    EXPECT_FALSE(capsulewar::pay(4, banners)) << "it costs " << 3 + price;
     EXPECT_TRUE(capsulewar::isOwing());
     EXPECT_EQ(UserStatus::getCash(), 6);
 
     ASSERT_TRUE(player::have(ticket));
-    ASSERT_TRUE(capsulewar::pay(banners));
+    ASSERT_TRUE(capsulewar::pay(4, banners));
     EXPECT_FALSE(capsulewar::isOwing());
     EXPECT_EQ(UserStatus::getCash(), 6 - price);
     EXPECT_EQ(Item::getItemInfo(ticket), 0);
+
+    ASSERT_TRUE(capsulewar::setOwing(true));
+    EXPECT_TRUE(capsulewar::pay(4, banners));
+    EXPECT_FALSE(capsulewar::isOwing()) << "the server still had the room that was paid for";
+    EXPECT_EQ(UserStatus::getCash(), 6 - price);
 }
 
 TEST_F(CapsuleWar, EachRoomGivesItsPrizesOnce) {
