@@ -172,12 +172,13 @@ void CapsuleWarResultLayer::saveResult() {
         addButtons(button("ok", [this] { goBack(); }));
         setBackKeyEnabled(true);
     };
-    auto tell = [this, over] {
+    auto failed = [this, over] { notice("networkError", whileAlive(this, over)); };
+    auto tell = [this, over, failed] {
         request(this, "colosseum/multiple_result_check.php",
                 {{"r_no", std::to_string(end.room)},
                  {"win", end.won ? "1" : "0"},
                  {"point", std::to_string(points)}},
-                [over](const Reply&) { over(); }, {.failed = over, .loading = false});
+                [over](const Reply&) { over(); }, {.failed = failed, .loading = false, .says = false});
     };
     if (end.won) afterSave(this, tell, {.failed = over});
     else tell();
