@@ -4,8 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 
-// --- of pictures
-// --------------------------------------------------------------------------------------------
+// --- of pictures -----------------------------------------------------------------------------------------
 
 static std::string in(const std::string& folder, const std::string& name) {
     return folder.empty() ? name : folder + '/' + name;
@@ -35,8 +34,7 @@ void GiantFigure::raiseShield() {
     waiting->add(picture(in(pictures.ground, pictures.shield)), {.z = 1});
 }
 
-// --- of bones
-// -----------------------------------------------------------------------------------------------
+// --- of bones --------------------------------------------------------------------------------------------
 
 bool SpineFigure::init(const Monster& monster, bool boss) {
     std::string file = "monster/" + monster.getPhotoUrl();

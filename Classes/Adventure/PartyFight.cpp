@@ -66,8 +66,7 @@ void PartyFight::ask(const char* path, Params params, std::function<void(const R
             {.failed = [this] { giveUp("networkError"); }, .says = false});
 }
 
-// --- who comes along
-// ----------------------------------------------------------------------------------------
+// --- who comes along -------------------------------------------------------------------------------------
 
 void PartyFight::showMonster() {
     fightStep = Busy;
@@ -187,8 +186,7 @@ void PartyFight::showFightRunBtn() {
                 {.at = {622 + fight->width(), choiceY}});
 }
 
-// --- the server's fight
-// -------------------------------------------------------------------------------------
+// --- the server's fight ----------------------------------------------------------------------------------
 
 void PartyFight::addGiant(Params& params) const {
     params.emplace_back("zureZizHp", std::to_string(monster->getHp()));
@@ -264,8 +262,7 @@ bool PartyFight::acceptHalf(const Reply& reply) {
     return isLifted;
 }
 
-// --- blow by blow
-// -------------------------------------------------------------------------------------------
+// --- blow by blow ----------------------------------------------------------------------------------------
 
 void PartyFight::getFightSequence() {
     fightStep = Busy;
@@ -329,8 +326,7 @@ void PartyFight::decide(const PartyBlow& blow) {
     goOn(blow.isWon() ? Win : blow.isLost() ? Lose : !blow.isByGiant() && isTimeToRest() ? Pause : NextBlow);
 }
 
-// --- the pause
-// ----------------------------------------------------------------------------------------------
+// --- the pause -------------------------------------------------------------------------------------------
 
 bool PartyFight::isTimeToRest() const {
     int tenths = monster->getHp() * 10, limit = monster->getInitialHp() * 3;
@@ -383,8 +379,7 @@ void PartyFight::heal(Member& member) {
 // A server that forgets the end leaves nobody waiting.
 void PartyFight::onUndecided() { giveUp("networkError2"); }
 
-// --- the end
-// ------------------------------------------------------------------------------------------------
+// --- the end ---------------------------------------------------------------------------------------------
 
 void PartyFight::clearParty() {
     removeNumbers();
@@ -429,8 +424,7 @@ void PartyFight::riskStun() {
     else dragon->updateDStun(1);
 }
 
-// --- what it brings
-// -----------------------------------------------------------------------------------------
+// --- what it brings --------------------------------------------------------------------------------------
 
 void PartyFight::readReward(const Reply& reply) {
     constexpr int darkBox = 173;  // the player has one at most

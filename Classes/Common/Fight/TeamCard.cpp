@@ -82,8 +82,7 @@ Label* TeamCard::addValue(const char* icon, float x, Color color) {
                         {.at = {picture->width() + 2, picture->height() / 2}, .anchor = {0, 0.5f}});
 }
 
-// --- what it tells
-// ------------------------------------------------------------------------------------------
+// --- what it tells ---------------------------------------------------------------------------------------
 
 void TeamCard::showHp(int hp, int full, int extra, double seconds) {
     if (hpLabel) hpLabel->setText(format("%d/%d", hp, full) + (extra > 0 ? format("+(%d)", extra) : ""));
@@ -103,8 +102,7 @@ void TeamCard::offerHeal(std::function<void()> heal) {
     if (healButton) frame->add(Menu::of())->add(healButton.get(), {.at = hpBar->getPosition()});
 }
 
-// --- icons
-// --------------------------------------------------------------------------------------------------
+// --- icons -----------------------------------------------------------------------------------------------
 
 void TeamCard::showIcons(std::vector<TeamBonus> lent, bool spellsCount) {
     static constexpr struct {
@@ -174,8 +172,7 @@ void TeamCard::washOff(const char* spell) {
     BMRemovePopup::create(this, spell, wash)->show(getScene());
 }
 
-// --- blows
-// --------------------------------------------------------------------------------------------------
+// --- blows -----------------------------------------------------------------------------------------------
 
 void TeamCard::showHurt(double pace) {
     Node* body = frame ? frame.get() : portrait.get();

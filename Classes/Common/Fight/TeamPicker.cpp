@@ -4,6 +4,7 @@
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/base/text.h"
@@ -45,6 +46,10 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
         {.at = middle - Point{ground->width() / 2, 140}});
     startButton = MenuItemCustom::create("language/bt_tag_start", [this] { start(); });
     add(Menu::of())->add(startButton.get(), {.at = {8, 382}, .anchor = {0, 0}});
+    TextStyle hint{.size = 17, .bold = true, .outline = 2};
+    if (options.picks == 2) task = add(Label::create(text("teamPickTwo"), hint), {.at = {84, 406}});
+    if (options.bonuses) add(fitted(text("teamElements"), hint, 640), {.at = {400, 452}});
+    nothing = add(emptyList("nothing"), {.at = middle});
     if (options.hasLeader) {
         Dragon* leader = Dragon::getVisibleDragon();
         if (!leader) return false;
@@ -57,8 +62,7 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     return true;
 }
 
-// --- tabs
-// ---------------------------------------------------------------------------------------------------
+// --- tabs ------------------------------------------------------------------------------------------------
 
 void TeamPicker::addTabs() {
     bool hasLenders = options.tabs == TeamOptions::Lenders;
@@ -98,6 +102,7 @@ void TeamPicker::showTab(int tab) {
         std::erase_if(shown, [element](const Ref<Dragon>& dragon) {
             return dragon->getType() != static_cast<DragonType>(element);
         });
+    nothing->setVisible(shown.empty());
     table->reload();
     table->toStart();
 }
@@ -113,8 +118,7 @@ void TeamPicker::setBots(PartyLists::List bots) {
     update();
 }
 
-// --- candidates
-// ---------------------------------------------------------------------------------------------
+// --- candidates ------------------------------------------------------------------------------------------
 
 static void addAccessory(Node* box, const Dragon& dragon) {
     int worn = dragon.getAcc(0);
@@ -165,8 +169,7 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
     return menu;
 }
 
-// --- the team
-// -----------------------------------------------------------------------------------------------
+// --- the team --------------------------------------------------------------------------------------------
 
 static bool isSame(const Dragon& one, const Dragon& other) {
     if (one.getOwner() != other.getOwner()) return false;
@@ -225,6 +228,7 @@ void TeamPicker::update() {
     }
     auto picked = static_cast<int>(cards.size()) - options.hasLeader;
     startButton->setVisible(picked >= options.fewest);
+    if (task) task->setVisible(picked < options.fewest);
     PartyLists::List team;
     for (auto& card : cards) team.push_back(card->getDragon());
     auto bonuses = options.bonuses ? bonusesOf(team) : std::vector<std::vector<TeamBonus>>(team.size());

@@ -66,4 +66,6 @@ private:
     Cards cards;
     Ref<TableView> table;
     Ref<MenuItem> startButton;
+    Ref<Label> task;    // until the team is complete
+    Ref<Node> nothing;  // on a tab without dragons
 };
