@@ -26,8 +26,8 @@ bool SkyMazeLobbyScene::init() {
     menu->add(MenuItemCustom::create("sky_maze/skycastle_startBT", [this] { start(); }),
               {.at = {width() - 11, height() / 2 - shopButton->height() - 5}, .anchor = {1, 0.5f}});
     auto leave = [] { Screens::open("SkyCastleScene", fade(1)); };
-    MenuItemCustom* exit = MenuItemCustom::create("common/exit_1", leave);
-    menu->add(exit, {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
+    exit = menu->add(MenuItemCustom::create("common/exit_1", leave),
+                     {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
     run(call([this] { requestRanking(); }));
     return true;
 }

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
+#include "engine/draw/sprite.h"
 #include "engine/scene/scene.h"
-
-class Sprite;
+#include "engine/ui/menu.h"
 
 // Before the sky maze: the best runs, its shop, and the way in.
 class SkyMazeLobbyScene : public Layer {
 public:
     static Scene* createScene() { return Scene::of(make<SkyMazeLobbyScene>()); }
     bool init();
+    void onBackKey() override { exit->fire(); }
 
 private:
     void requestRanking();
@@ -18,4 +19,5 @@ private:
     void start();
 
     Ref<Sprite> board;
+    Ref<MenuItem> exit;
 };
