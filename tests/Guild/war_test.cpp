@@ -1,0 +1,67 @@
+#include "Classes/Common/Screens.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Guild.h"
+#include "tests/support/game.h"
+
+namespace {
+
+class GuildWar : public GameTest {
+protected:
+    void enter() {
+        start({.drawing = false});
+        becomeExperienced();
+        server::reply("guild/get_guardians_data.php",
+                      R"({"curTime":50000,"guildList":[{"g_no":9,"g_name":"Moss","d_no":161,"hp":50}],)"
+                      R"("myData":[{"g_no":7,"g_name":"Ember","d_no":160,"lv":5,"grade":2,"sTime":1}]})");
+        Guild::getInstance()->no = 7;
+        Guild::getInstance()->money = 6;
+        Screens::open("GuildWarLobbyScene");
+    }
+};
+
+// A war that is long over must not send the player away from the own guardian.
+TEST_F(GuildWar, OwnGuardianCanBeRaisedAfterTheWar) {
+    enter();
+    tap("Details");
+    advance(2);
+    tap("Promotion");
+    server::reply("guild/upgrade_guardians_grade.php", R"({"result":-2})");
+    see("it costs 20");
+    tap("OK");
+    see("too few guardian pieces");
+}
+
+TEST_F(GuildWar, EachFightHasAWayOut) {
+    constexpr const char* fight = "guild/guild_fight.php";
+    struct {
+        const char *reply, *told;
+        int money;
+    } const cases[] = {
+        {"<html>", "try again", 6},
+        {R"({"process":[]})", "try again", 6},
+        {R"({"process":[{"att":"D","type":"I","idx":1,"mHp":9,"hp1":5}]})", "held its ground", 6},
+        {R"({"ruby":40,"point":500,"process":[{"att":"P","type":"A","mHp":0,"hp1":5}]})", "Victory!", 46},
+    };
+    enter();
+    size_t eggs = Item::getAbleList().size();
+    for (auto& [reply, told, money] : cases) {
+        server::reply(fight, reply);
+        tap("To war");
+        advance(1);
+        tap("To war");
+        tap("OK");
+        advance(2);
+        for (float x : {105, 315, 525, 735}) tap({x, 240});
+        drag({780, 240}, {10, 240});
+        tap({400, 240});
+        tap("language/bt_tag_start");
+        advance(8);
+        see(told);
+        EXPECT_EQ(Guild::getInstance()->money, money) << reply;
+        tap("OK");
+        see("Details");
+    }
+    EXPECT_EQ(Item::getAbleList().size(), eggs) << "no egg was named";
+}
+
+}  // namespace
