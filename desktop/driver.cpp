@@ -36,6 +36,8 @@ static void keepInStep() {
     post(keepInStep);
 }
 
+Driver::Driver() { server::setEvent("war", "0"); }
+
 void Driver::start(Device device, Where where) {
     if (device.server.empty()) {
         if (!server::start(device.folder + "/server")) fail("the server doesn't start", where);

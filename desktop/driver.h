@@ -24,6 +24,7 @@ class Driver {
 public:
     static constexpr double patience = 5;  // seconds for something to appear
 
+    Driver();  // in peace: who needs a war of the realms sets that event
     virtual ~Driver() = default;
 
     // Starts the game on this device, and the local server unless the device names another one. The clock

@@ -2,6 +2,7 @@
 #include "server/raids.h"
 #include "server/route.h"
 #include "server/store.h"
+#include "server/war.h"
 
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
@@ -77,13 +78,15 @@ static Json signIn(int64_t number) {
     Json player = store::load("player", std::to_string(number));
     player["devices"] = player["devices"].integer() + 1;
     store::save("player", std::to_string(number), player);
-    return {{"result", 1},
-            {"NO", std::to_string(number)},
-            {"Nick", player["nick"]},
-            {"UserData", player["state"].string()},
-            {"save_cnt", player["saves"].integer()},
-            {"pushStatus", player["push"].integer(1)},
-            {"raidlist", raidsOf(std::to_string(number))}};
+    Json reply{{"result", 1},
+               {"NO", std::to_string(number)},
+               {"Nick", player["nick"]},
+               {"UserData", player["state"].string()},
+               {"save_cnt", player["saves"].integer()},
+               {"pushStatus", player["push"].integer(1)},
+               {"raidlist", raidsOf(std::to_string(number))}};
+    tellOfWar(reply, std::to_string(number));
+    return reply;
 }
 
 static bool isTaken(const std::string& nickname) { return !store::load("nickname", nickname).isNull(); }

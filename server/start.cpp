@@ -2,6 +2,7 @@
 #include "server/raids.h"
 #include "server/route.h"
 #include "server/store.h"
+#include "server/war.h"
 #include "server/world.h"
 
 #include <mutex>
@@ -65,6 +66,7 @@ static Reply dataSet(const Request& request) {
     };
     Json goingOn = events();
     for (const auto& [member, value] : goingOn.members()) reply[member] = value;
+    tellOfWar(reply, request["user_no"]);
     if (knowsWorld(request)) return reply;
     Json catalogue = world::catalogue(request["lang"]);
     for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;

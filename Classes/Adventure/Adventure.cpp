@@ -133,7 +133,9 @@ void Adventure::nextStep() {
         void (Adventure::*take)();
     } steps[] = {
         {MeetMonster, &Adventure::showMonster},   {FindItem, &Adventure::showItem},
-        {FindEgg, &Adventure::showEgg},           {FindCard, &Adventure::showCard},
+        {FindWarItem, &Adventure::showWarItem},   {FindEgg, &Adventure::showEgg},
+        {FindCard, &Adventure::showCard},         {MeetOpponent, &Adventure::showColosseum},
+        {StepOnTrap, &Adventure::showTrap},       {MeetBomb, &Adventure::showBomb},
         {FindNothing, &Adventure::showNothing},   {RunAway, &Adventure::runFromMonster},
         {NextBlow, &Adventure::getFightSequence}, {OfferFight, &Adventure::showFightRunBtn},
         {Win, &Adventure::showFightWin},          {Lose, &Adventure::showFightLose},
@@ -202,12 +204,6 @@ void Adventure::setEvent() {
             return Director::get().replace(raid, fade(1));
         }
     nextStep();
-}
-
-// The war of the realms has its server say what waits here.
-void Adventure::requestEvent() {
-    fightStep = Busy;
-    notice("notBuiltYet", [this] { showFightPoint(); });
 }
 
 void Adventure::showMonster() {

@@ -134,11 +134,21 @@ private:
     void addGround();
     void addLog();
     bool waitsForTap() const;
-    void requestEvent();
     void setMonsterStat();
     void setFightMission();
     void onClickFightBtn(bool fights);
     void showFightPoint();
+
+    // --- the war of the realms
+    void requestEvent();
+    void parseEvent(const Reply& reply);
+    void showWarItem();
+    void findSources(int amount);
+    void showBomb();
+    void showDeadByBombNotice();
+    void showTrap();
+    void showColosseum();
+    void leaveWarField(const char* why);
 
     // --- blows
     bool isPoisoned() const;
@@ -165,6 +175,7 @@ private:
     FightHooks::CastleRoom castleRoom;
     Ref<Popup> levels;  // what the dragon has gained, once the text before it is there
     bool newYearItem = false;
+    int warEvent = 0;  // what the war's server has said
 };
 
 // The dragon's charm may keep it from being stunned, as may its guild.

@@ -1,23 +1,18 @@
 #pragma once
 
-#include "Classes/Common/ListWindow.h"
+#include "Classes/Common/MissionList.h"
 #include "Classes/Model/Player/Quest.h"
 
 // The cave's missions, how far the player is with each, and their rewards to take.
-class MissionPopup : public ListWindow {
+class MissionPopup : public MissionList {
 public:
     static MissionPopup* create(const Quest::List* friends = nullptr) { return make<MissionPopup>(friends); }
     bool init(const Quest::List* friends);
 
 private:
-    enum Filter { All, Complete, InProgress };
-    void filterMission(Filter filter);
-    void addMission(Node* cell, int index);
-    Node* reward(Ref<Quest> quest);
+    void refresh();
     void claim(Quest& quest);
 
-    Quest::List quests, shown;
+    Quest::List quests;
     bool isOwn = true;
-    TableView* list = nullptr;
-    Node* nothing = nullptr;
 };

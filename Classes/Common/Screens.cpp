@@ -8,7 +8,8 @@
 
 // Whoever builds one takes it off this list.
 static constexpr std::string_view toCome[] = {
-    "AdventureRaidScene", "RaidLayer", "StartWarPopup", "WarDragonPopup", "WarPrologueScene", "WarWorldmap",
+    "AdventureRaidScene",
+    "RaidLayer",
 };
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;

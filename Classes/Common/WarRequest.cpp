@@ -2,7 +2,9 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarRecord.h"
 
@@ -34,6 +36,18 @@ void updateUserWarProgress(Node* owner, std::function<void()> then, std::functio
     };
     askWar(owner, "war/update_user_war_progress.php", std::move(params), answered,
            {.failed = std::move(failed), .loading = false});
+}
+
+void updateUserWarData(Node* owner, int joinedSide, std::function<void(const Reply&)> onReply) {
+    const WarManager* war = WarManager::getInstance();
+    askWar(owner, "war/update_user_war_data.php",
+           {{"side", std::to_string(joinedSide ? joinedSide : war->warSide)},
+            warRecord(),
+            {"war_no", std::to_string(war->warNo)},
+            {"point", std::to_string(UserStatus::getPoint())},
+            {"nick", GameManager::getInstance()->getUserNick()},
+            {"inWar", joinedSide ? "0" : "1"}},
+           std::move(onReply), {.loading = joinedSide != 0});
 }
 
 void updateWarResult(Node* owner) {

@@ -15,5 +15,8 @@ Param warRecord(const char* name = "user_data");
 // learns of the sources won in a duel (WarManager::progressAmount).
 void updateUserWarProgress(Node* owner, std::function<void()> then = {}, std::function<void()> failed = {});
 
+// The player, with the record. A side: the player wants to join it.
+void updateUserWarData(Node* owner, int joinedSide = 0, std::function<void(const Reply&)> onReply = {});
+
 // The player has seen how the war ended, and has what it brought: leaves it for good, and for the title.
 void updateWarResult(Node* owner);

@@ -183,9 +183,7 @@ bool showNews(Worldmap& map) {
         tellStory(map);
     }
     if (settings::get("threeYearEvent", false)) present(map, "Event3thPopup");
-    const std::string& banner = GameManager::getInstance()->fullSizeBanner;
-    if (isFirst && !banner.empty() && settings::get("bannerDatePromo", 0) != Util::today())
-        EventManager::showFullscreenWebviewPromo(banner);
+    if (isFirst) Worldmap::showPromo();
     return true;
 }
 

@@ -18,8 +18,12 @@
 static constexpr int buttonTag = 21, clockTag = 22;
 
 void Worldmap::warInfo() {
-    events::listen(this, "war_joined", [this] {
+    auto removeButton = [this] {
         if (Node* button = map->child(buttonTag)) button->remove();
+    };
+    events::listen(this, "war_closed", removeButton);
+    events::listen(this, "war_joined", [=, this] {
+        removeButton();
         showTimeBar();
     });
     if (!Dragon::checkWarDragon()) return;
@@ -61,13 +65,8 @@ void Worldmap::updateWarResult() {
 
 void Worldmap::showTimeBar() {
     if (child(clockTag)) return;
-    Point top{width() / 2, height() - 5};
-    Label* clock =
-        add(Label::create("00:00:00",
-                          {.size = 20, .bold = true, .color = black, .outline = 2, .outlineColor = white}),
-            {.at = top, .anchor = {0.5f, 1}, .tag = clockTag});
-    add(Sprite::frame("language/time_war_wait"),
-        {.at = top - Point{clock->width() / 2 + 10, 0}, .anchor = {1, 1}});
+    Label* clock = addClock("language/time_war_wait");
+    clock->setTag(clockTag);
     auto begin = [this] {
         WarManager::getInstance()->warStarted = true;
         if (Screens::has("WarWorldmap")) once(2, [] { Screens::open("WarWorldmap", fade(1)); });

@@ -1,20 +1,15 @@
 #include "Classes/Worldmap/Worldmap.h"
 
+#include "Classes/Common/Hub/Scenery.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Manager/EventManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
 #include "Classes/Worldmap/EntrySequence.h"
-#include "Classes/Worldmap/Scenery.h"
 #include "engine/files/settings.h"
-
-#include <utility>
 
 static const Screen screen{"Worldmap",
                            [](int openOnAdventure) { return Worldmap::createScene(openOnAdventure); }};
@@ -41,11 +36,7 @@ bool Worldmap::init(int openOnAdventure) {
 
 // Once it is on the screen, and so can show windows.
 void Worldmap::begin() {
-    GameManager* game = GameManager::getInstance();
-    EventManager::closeEventBanner();
-    if (!std::exchange(game->worldmapNoticeShown, true) && !game->noticeUrl.empty() &&
-        settings::get("bannerDateNotic", 0) != Util::today())
-        EventManager::showFullscreenWebviewNotic(game->noticeUrl, false);
+    showNotice();
     completeBook();
     if (Market::current().name != "INDONESIA") warInfo();
     InAppPurchase::settle();

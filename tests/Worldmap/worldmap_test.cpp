@@ -252,7 +252,7 @@ TEST_F(WorldmapTest, CountsDownToTheWar) {
     enter();
     EXPECT_FALSE(isSeen("war/icon_war_start"));
     see("language/time_war_wait");
-    advance(70);
+    advance(71);
     see("00:00:00");
     EXPECT_TRUE(war->warStarted);
 }

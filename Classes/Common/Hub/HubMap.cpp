@@ -3,11 +3,17 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/ChatButton.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/EventManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
+#include "engine/files/settings.h"
+
+#include <utility>
 
 namespace {
 
@@ -64,11 +70,32 @@ void HubMap::addMarks(const std::vector<Point>& places) {
             ->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
 }
 
-void HubMap::addBars(PlaceAtSeeStatus where) {
+void HubMap::addBars(PlaceAtSeeStatus where, ProfileType type) {
     place = where;
-    status = add(UserProfile::create(ProfileType::Hub, place), {.z = 2, .tag = StatusTag});
+    status = add(UserProfile::create(type, place), {.z = 2, .tag = StatusTag});
     status->delegate = this;
     addChatButton(this);
+}
+
+Label* HubMap::addClock(const char* plate) {
+    Sprite* caption = add(Sprite::frame(plate), {.at = {384, height() - 5}, .anchor = {0, 1}, .z = 2});
+    Point at{caption->getPosition().x + caption->width() + 8, height() - 5 - caption->height() / 2};
+    TextStyle style{.size = 20, .bold = true, .color = black, .outline = 2, .outlineColor = white};
+    return add(Label::create("00:00:00", style), {.at = at, .anchor = {0, 0.5f}, .z = 2});
+}
+
+void HubMap::showNotice() {
+    GameManager* game = GameManager::getInstance();
+    EventManager::closeEventBanner();
+    if (!std::exchange(game->worldmapNoticeShown, true) && !game->noticeUrl.empty() &&
+        settings::get("bannerDateNotic", 0) != Util::today())
+        EventManager::showFullscreenWebviewNotic(game->noticeUrl, false);
+}
+
+void HubMap::showPromo() {
+    const std::string& banner = GameManager::getInstance()->fullSizeBanner;
+    if (!banner.empty() && settings::get("bannerDatePromo", 0) != Util::today())
+        EventManager::showFullscreenWebviewPromo(banner);
 }
 
 void HubMap::begin() {

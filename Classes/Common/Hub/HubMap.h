@@ -34,6 +34,9 @@ public:
     Node* getLabels() const { return labels; }
     UserProfile* getUserProfile() const { return status; }
 
+    static void showNotice();  // the maker's, once after each start
+    static void showPromo();   // until the player has had enough of it for today
+
     void updateLabelVisible() override { labels->setVisible(true); }
     bool onTouchBegan(const Touch& touch) override;
     void onTouchMoved(const Touch& touch) override;
@@ -45,7 +48,9 @@ protected:
     HotSpot* addSpot(const Spot& spot, OnTap onTap);
     void addArrow(const char* frame, Point at, Point way);  // to another map
     void addMarks(const std::vector<Point>& places);        // where a story goes on
-    void addBars(PlaceAtSeeStatus place);
+    void addBars(PlaceAtSeeStatus place, ProfileType type = ProfileType::Hub);
+
+    Label* addClock(const char* plate);  // beside the chat; its owner counts the time down
 
     // Once it is on the screen, and so can show windows: looks after the dragon that comes from a fight, and
     // goes on with the story. The world map has more to tell.

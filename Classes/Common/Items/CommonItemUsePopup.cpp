@@ -6,7 +6,6 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Model/World/WarManager.h"
 
 static constexpr int cure = 16, energyDrink = 91;
 static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
@@ -85,8 +84,5 @@ void CommonItemUsePopup::offerCure(PlaceAtSeeStatus place, const char* reason) {
             dragon->updateDStun(0);
             take(cure, reason);
         });
-    const WarManager* war = WarManager::getInstance();
-    offer(
-        text(war->warStatus && war->warStarted ? "dragonIsInjuredWar" : "dragonIsInjured", dragon->getName()),
-        [place] { openShop(place, UserNeeds::Cure); });
+    offer(text("dragonIsInjured", dragon->getName()), [place] { openShop(place, UserNeeds::Cure); });
 }

@@ -2,7 +2,6 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarMissionManager.h"
 #include "Classes/Model/World/WarRecord.h"
@@ -226,4 +225,14 @@ void WarManager::healDragons() {
                    "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_INJURED = 0, D_TRAPPED = 0, D_CURE_TIME = 0 "
                    "WHERE (D_INJURED != 0 OR D_TRAPPED != 0) AND D_CURE_TIME <= ?",
                    static_cast<int64_t>(getInstance()->getServerTime()));
+}
+
+int WarManager::priceOfCure(const Dragon& dragon) const {
+    return static_cast<int>(std::max<int64_t>(secondsToCure(dragon), 0) / 600) + 1;
+}
+
+bool WarManager::cureDragon(int tag, int price) {
+    db::Scope scope;
+    return price > 0 && UserStatus::getCash() >= price && UserStatus::updateCash(-price, "전쟁 즉시 치료") &&
+           Dragon::updateDInjured(tag, 0, 0) && Dragon::updateDTrapped(tag, 0, 0) && scope.commit();
 }

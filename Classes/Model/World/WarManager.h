@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
+#include "Classes/Model/Dragon/Dragon.h"
 
 #include <array>
 #include <string>
@@ -112,6 +113,10 @@ public:
     // A bomb or a trap holds a dragon for so many seconds. healDragons() lets those go whose time has come.
     static void hurtDragon(int tag, bool isTrap, int seconds);
     static void healDragons();
+    // Or at once, for diamonds: one, and one more for every ten minutes that it would take.
+    int priceOfCure(const Dragon& dragon) const;
+    int64_t secondsToCure(const Dragon& dragon) const { return secondsTo(dragon.getCureTime()); }
+    [[nodiscard]] static bool cureDragon(int tag, int price);
 
 private:
     int64_t secondsTo(double time) const;

@@ -1,4 +1,4 @@
-#include "Classes/Worldmap/Scenery.h"
+#include "Classes/Common/Hub/Scenery.h"
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -26,7 +26,6 @@ struct Picture {
 };
 const Picture pictures[] = {
     {"village_b", {0, 480}, topLeft, Buildings},
-    {"adventure_b", {800, 480}, topLeft, Buildings},
     {"village_cap", {625, 345}, middle, Moving, {127, 255, 1}},
     {"village_cap_book", {620, 345}},
     {"village_sunshine", {0, 480}, topLeft, Moving, {178, 255, 1.5}},
@@ -60,8 +59,14 @@ struct Figure {
     const char* name;
     Point at;
 };
-const Figure figures[] = {
-    {"forest", {1525, 85}}, {"ship", {1065, 95}}, {"firemt", {1466, 304}}, {"rainbow", {1060, 334}}};
+const Figure figures[] = {{"ship", {265, 95}}, {"firemt", {666, 304}}, {"rainbow", {260, 334}}};
+
+void addFigure(Node* map, const Figure& figure, float left) {
+    std::string files = std::string("worldmap/") + figure.name;
+    Skeleton* body = map->add(Skeleton::create(files + ".json", files + ".atlas"),
+                              {.at = figure.at + Point{left, 0}, .z = Moving});
+    if (body) body->play(0, "animation", true);
+}
 
 // --- what drifts -----------------------------------------------------------------------------------------
 
@@ -71,9 +76,9 @@ struct Floating {
     Point from, to;
 };
 const Floating skyCastle[] = {
-    {"ad_sky_back", {1300, 390}, {1300, 370}},   {"ad_sky_cloudback", {1280, 380}, {1280, 390}},
-    {"ad_sky_main", {1240, 395}, {1240, 410}},   {"ad_sky_cloudfront", {1215, 360}, {1215, 400}},
-    {"ad_sky_around", {1250, 350}, {1250, 370}},
+    {"ad_sky_back", {500, 390}, {500, 370}},   {"ad_sky_cloudback", {480, 380}, {480, 390}},
+    {"ad_sky_main", {440, 395}, {440, 410}},   {"ad_sky_cloudfront", {415, 360}, {415, 400}},
+    {"ad_sky_around", {450, 350}, {450, 370}},
 };
 
 void addClouds(Node* map) {
@@ -102,7 +107,6 @@ void addShark(Node* map) {
 
 void addScenery(Node* map) {
     map->add(Sprite::file("w_wh1_village_a.jpg"), {.at = {400, 240}, .z = Ground});
-    map->add(Sprite::file("w_wh1_adventure_a.jpg"), {.at = {1200, 240}, .z = Ground});
     addClouds(map);
     for (const Picture& picture : pictures) {
         Sprite* sprite = map->add(Sprite::frame(path(picture.name)),
@@ -112,13 +116,17 @@ void addScenery(Node* map) {
     }
     for (const Flipbook& book : flipbooks) addFlipbook(map, book);
     addShark(map);
-    for (const Figure& figure : figures) {
-        std::string files = std::string("worldmap/") + figure.name;
-        Skeleton* body =
-            map->add(Skeleton::create(files + ".json", files + ".atlas"), {.at = figure.at, .z = Moving});
-        if (body) body->play(0, "animation", true);
+    addFigure(map, {"forest", {725, 85}}, 800);
+    addFieldScenery(map, 800);
+}
+
+void addFieldScenery(Node* map, float left) {
+    map->add(Sprite::file("w_wh1_adventure_a.jpg"), {.at = {left + 400, 240}, .z = Ground});
+    map->add(Sprite::frame(path("adventure_b")), {.at = {left, 480}, .anchor = topLeft, .z = Buildings});
+    for (const Figure& figure : figures) addFigure(map, figure, left);
+    for (const Floating& part : skyCastle) {
+        Point from = part.from + Point{left, 0}, to = part.to + Point{left, 0};
+        map->add(Sprite::frame(path(part.name)), {.at = from, .z = Moving})
+            ->run(forever(easeInOut(moveTo(8, to), 2), easeInOut(moveTo(8, from), 2)));
     }
-    for (const Floating& part : skyCastle)
-        map->add(Sprite::frame(path(part.name)), {.at = part.from, .z = Moving})
-            ->run(forever(easeInOut(moveTo(8, part.to), 2), easeInOut(moveTo(8, part.from), 2)));
 }

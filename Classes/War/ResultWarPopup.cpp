@@ -1,0 +1,62 @@
+#include "Classes/War/ResultWarPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/WarRequest.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/World/WarManager.h"
+
+static const Window window{"ResultWarPopup", [] { return ResultWarPopup::create(); }};
+
+bool ResultWarPopup::init() {
+    if (!setUp(PopupType::Plain, {500, 340})) return false;
+    const WarManager* war = WarManager::getInstance();
+    int winner = war->winner();
+    Point top{width() / 2, height() - 8};
+    if (war->isWon()) add(Sprite::frame("common/ribbon"), {.at = top, .z = 2});
+    if (winner) add(Sprite::frame(war->isWon() ? "war/txt_victory" : "war/txt_defeat"), {.at = top, .z = 3});
+    else
+        add(Label::create(text("warDraw"), {.size = 30, .bold = true, .outline = 3, .outlineColor = night}),
+            {.at = top, .z = 3});
+    addSide(WarManager::Light, winner);
+    addSide(WarManager::Dark, winner);
+    addButtons(button("ok", [this] { goOn(); }));
+    return true;
+}
+
+void ResultWarPopup::addSide(int side, int winner) {
+    const WarManager::Realm& realm = WarManager::getInstance()->realm(side);
+    bool isLight = side == WarManager::Light, hasLost = winner && winner != side;
+    struct Pictures {
+        const char *ground, *won, *lost, *icon, *ranking;
+    };
+    constexpr Pictures light{"language/result_light_bg", "war/result_win_god", "war/result_lose_god",
+                             "war/icon_light_s", "war/bt_light_ranking"};
+    constexpr Pictures dark{"language/result_dark_bg", "war/result_win_dark", "war/result_lose_dark",
+                            "war/icon_dark_s", "war/bt_dark_ranking"};
+    const Pictures& its = isLight ? light : dark;
+    Sprite* half = Sprite::frame(its.ground);
+    float middle = half->width() / 2;
+    add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 178}});
+    half->add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {middle, 96}, .scale = 0.85f});
+    half->add(Label::create(text("sideNumbers", realm.source, realm.kills),
+                            {.size = 16, .bold = true, .color = isLight ? black : white}),
+              {.at = {middle, 138}});
+    half->add(Menu::of(MenuItemCustom::create(its.ranking,
+                                              [side] {
+                                                  Screens::openWindow({"WarRankingPopup", side});
+                                              })),
+              {.at = {middle, 22}});
+    if (winner == side)
+        half->add(Sprite::frame("war/result_title_win"),
+                  {.at = {middle, half->height() - 10}, .scale = 0.7f});
+}
+
+void ResultWarPopup::goOn() {
+    if (!WarManager::getInstance()->isWon()) return updateWarResult(this);
+    // Whoever has won chooses an egg; that leads on.
+    Popup* egg = Screens::createWindow("WarRewardPopup");
+    if (!egg) return updateWarResult(this);
+    egg->show(windowHost());
+    hide();
+}

@@ -1,0 +1,50 @@
+#include "Classes/War/WarBagPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Follow.h"
+#include "Classes/Common/GridTable.h"
+#include "Classes/Common/Items/ItemPopup.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/WarRequest.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/World/WarManager.h"
+#include "Classes/War/WarItems.h"
+#include "engine/base/text.h"
+
+static const Window window{"WarBagPopup", [] { return WarBagPopup::create(); }};
+
+bool WarBagPopup::init() {
+    if (!setUp(2)) return false;
+    list = setList(GridTable::create(listSize(), {.count = [this] { return static_cast<int>(items.size()); },
+                                                  .columns = 5,
+                                                  .step = {145, 177},
+                                                  .thing = [this](int index) { return thing(index); },
+                                                  .inset = inset}));
+    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    follow(this, [this] { changeBag(); });
+    return true;
+}
+
+void WarBagPopup::changeBag() {
+    items = WarItems::getOwned();
+    nothing->setVisible(items.empty());
+    list->reload();
+}
+
+Node* WarBagPopup::thing(int index) {
+    Ref<Item> item = items[static_cast<size_t>(index)];
+    MenuItem* box =
+        MenuItemCustom::of(item->getItemSpriteWithBox(false), [this, item] { itemUsePopup(item); });
+    box->add(countPlate(format("x%d", item->getCount())), {.at = {box->width() - 4, 8}, .anchor = {1, 0}});
+    return box;
+}
+
+void WarBagPopup::itemUsePopup(Item* item) {
+    if (const char* refusal = WarItems::refusal(*item)) return noticeText(text(refusal, item->getName()));
+    item->setFlagItemInUse(WarItems::replaces(*item));
+    auto used = [this] {
+        if (!WarManager::getInstance()->pendingWarItemNo) updateUserWarData(this);
+    };
+    ItemPopup::create(item, this, used, "전쟁 가방")->show(this);
+}

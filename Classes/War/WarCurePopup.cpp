@@ -1,0 +1,41 @@
+#include "Classes/War/WarCurePopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Countdown.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/WarRequest.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
+
+static const Window window{"WarCurePopup", [] { return WarCurePopup::create(Dragon::getVisibleDragon()); }};
+
+bool WarCurePopup::init(Ref<Dragon> toCure) {
+    if (!toCure || !setUp(PopupType::Plain, {520, 230})) return false;
+    dragon = std::move(toCure);
+    const WarManager* war = WarManager::getInstance();
+    Label* clock = Label::create("", {.size = 40, .color = black});
+    Label* price = Label::create("", {.size = 28, .color = red});
+    add(Label::create(text("cureNow"), {.size = 20, .color = black, .box = {480, 0}}),
+        {.at = {width() / 2, height() - 32}});
+    add(clock, {.at = {width() / 2, height() - 80}});
+    add(price, {.at = {width() / 2, height() - 130}});
+    auto write = [=, this](int64_t left) {
+        price->setText(text("cureNowDiamondCost", war->priceOfCure(*dragon)));
+        return Util::clockLeft(left);
+    };
+    countDown(
+        clock, [=, this] { return war->secondsToCure(*dragon); }, write, [this] { hide(); });
+    addButtons(button("ok", [this] { cure(); }), cancelButton(this));
+    return true;
+}
+
+void WarCurePopup::cure() {
+    int price = WarManager::getInstance()->priceOfCure(*dragon);
+    if (UserStatus::getCash() < price) return offerDiamonds();
+    if (!WarManager::cureDragon(dragon->getTag(), price)) return notice("systemError");
+    updateUserWarProgress(windowHost());
+    hide();
+}

@@ -1,0 +1,410 @@
+#include "Classes/War/WarWorldmap.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Countdown.h"
+#include "Classes/Common/Hub/Fields.h"
+#include "Classes/Common/Hub/Scenery.h"
+#include "Classes/Common/WarRequest.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/EventManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/War/ResultWarPopup.h"
+#include "Classes/War/WarAdventurePopup.h"
+#include "Classes/War/WarBagPopup.h"
+#include "Classes/War/WarItems.h"
+#include "Classes/War/WarMissionPopup.h"
+#include "Classes/War/WarNews.h"
+#include "Classes/War/WarSideSwitchPopup.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+
+static const Screen screen{"WarWorldmap", WarWorldmap::createScene};
+
+static constexpr int groundZ = -3;
+
+// The fields as the world map has them; only the forest's sign stands elsewhere, for the bar below it.
+static Point signOf(const Field& field) {
+    return field.type == FieldType::Forest ? Point{648, 146} : field.sign - Point{800, 0};
+}
+static Point markOf(const Field& field) {
+    return field.type == FieldType::Forest ? Point{648, 100} : field.knives - Point{800, 0};
+}
+
+static std::string textOf(int number) { return std::to_string(number); }
+
+Scene* WarWorldmap::createScene() { return Scene::of(make<WarWorldmap>()); }
+
+bool WarWorldmap::init() {
+    if (!setUp(Hub::War, "worldmap.mp3")) return false;
+    war = WarManager::getInstance();
+    war->resetVars();
+    if (!war->shownSide) war->shownSide = war->warSide;
+    addFieldScenery(map, 0);
+    realm = map->add(Node::create(), {.z = groundZ});
+    marks = map->add(Node::create(), {.z = 2});
+    bars = add(Node::create(), {.z = 2});
+    static constexpr const char* signs[]{"language/name_adventure1", "language/name_adventure2",
+                                         "language/name_adventure3", "language/name_adventure4",
+                                         "language/name_adventure5", "language/name_adventure6"};
+    for (const Field& field : fields) {
+        Point sign = signOf(field);
+        addSpot({field.number, sign - Point{0, 20}, {100, 100}, signs[field.number - 1], sign},
+                [this, number = field.number] { onClickFieldBtn(number); });
+    }
+    spots->setVisible(false);
+    showSide();
+    run(call([this] {
+        showNotice();
+        showPromo();
+        getWarData();
+    }));
+    return true;
+}
+
+// --- what the server tells --------------------------------------------------------------------------------
+
+void WarWorldmap::getWarData() {
+    askWar(this, "war/send_war_data.php",
+           {{"side", textOf(war->warSide)},
+            {"warNo", textOf(war->warNo)},
+            {"warPoint", textOf(WarManager::getWarPoint())},
+            {"lightUsers", textOf(war->light.users)},
+            {"darkUsers", textOf(war->dark.users)}},
+           [this](const Reply& reply) {
+               war->readFigures(reply);
+               onWarData();
+           },
+           {.loading = false});
+}
+
+void WarWorldmap::onWarData() {
+    if (!status) addBars(PlaceAtSeeStatus::Warmap, ProfileType::War);
+    if (war->isOver()) return warEnd();
+    spots->setVisible(true);
+    showSide();
+    addPostButton();
+    addBottomRow();
+    addPanel(WarManager::Light);
+    addPanel(WarManager::Dark);
+    showTimeBar();
+    WarManager::healDragons();
+    every(5, WarManager::healDragons);
+    if (war->light.users > 0 && war->dark.users > 0) updateUserWarData(this);
+    if (!war->killedUsers.empty()) WarKilledUsersPopup::create()->show(this);
+}
+
+void WarWorldmap::showTimeBar() {
+    if (!war->hasEndTime()) return;
+    Label* clock = addClock("language/time_war_start");
+    countDown(
+        clock, [this] { return war->secondsToEnd(); }, Util::clockLeft,
+        [this] {
+            war->warEnded = true;
+            getWarData();
+        });
+}
+
+// Nothing else is left to do here.
+void WarWorldmap::warEnd() {
+    war->warEnded = true;
+    stopChoosing();
+    spots->setVisible(false);
+    bars->removeChildren();
+    ResultWarPopup::create()->show(this);
+}
+
+// --- the realm --------------------------------------------------------------------------------------------
+
+void WarWorldmap::showSide() {
+    constexpr Point topLeft{0, 1};
+    bool isLight = war->shownSide != WarManager::Dark;
+    Point corner{0, height()};
+    realm->removeChildren();
+    realm->add(Sprite::file(isLight ? "worldmap_war_light_sky.png" : "worldmap_war_dark_sky.jpg"),
+               {.at = corner, .anchor = topLeft});
+    if (isLight) realm->add(Sprite::frame("worldmap/w_wh1_ad_sunshine"), {.at = corner, .anchor = topLeft});
+    marks->removeChildren();
+    marks->add(Sprite::frame(isLight ? "war/worldmap_war_light" : "war/worldmap_war_dark"),
+               {.at = {width() / 2, height() / 2}});
+    showMarks();
+}
+
+void WarWorldmap::toggleSide() {
+    bool goesHome = !war->showsOwnSide(), isLight = war->warSide != WarManager::Dark;
+    war->shownSide = war->shownSide == WarManager::Light ? WarManager::Dark : WarManager::Light;
+    const char* way = goesHome ? (isLight ? "text_move_light1" : "text_move_dark1")
+                               : (isLight ? "text_move_dark2" : "text_move_light2");
+    WarSideSwitchPopup::create(way, [this] { showSide(); })->show(this);
+}
+
+// What guards the own fields, and where to attack the enemy's.
+void WarWorldmap::showMarks() {
+    for (const Field& field : fields) {
+        auto place = static_cast<size_t>(field.number - 1);
+        int item = war->bombs[place] ? war->bombs[place] : war->traps[place];
+        Point at = markOf(field);
+        if (!war->showsOwnSide())
+            marks->add(Sprite::frame("worldmap/knife1"), {.at = at})
+                ->run(forever(animate({"worldmap/knife1", "worldmap/knife2"}, 0.2)));
+        else if (item) marks->add(Sprite::frame(format("item/medium/%d", item)), {.at = at, .scale = 0.8f});
+        else
+            marks->add(Sprite::frame("war/shield1"), {.at = at})
+                ->run(forever(animate({"war/shield1", "war/shield2"}, 0.2)));
+    }
+    constexpr int warFlag = 250, flagOfCourage = 251, flagOfHope = 252;
+    const WarManager::Realm& own = war->realm(war->warSide);
+    addFlag(own.flag, warFlag, -50);
+    addFlag(own.bufFlag, own.bufFlag > WarManager::fields ? flagOfHope : flagOfCourage, 50);
+}
+
+void WarWorldmap::addFlag(int place, int item, float shift) {
+    bool isAtHome = place > WarManager::fields;
+    int number = isAtHome ? place - WarManager::fields : place;
+    if (number < 1 || number > WarManager::fields || isAtHome != war->showsOwnSide()) return;
+    const Field& field = fields[static_cast<size_t>(number - 1)];
+    marks->add(Sprite::frame(format("war/%d", item)),
+               {.at = signOf(field) + Point{shift, 30}, .scale = 0.8f});
+}
+
+// --- what lies around the map -----------------------------------------------------------------------------
+
+static Sprite* figuresOf(WarManager::Side side) {
+    const WarManager::Realm& its = WarManager::getInstance()->realm(side);
+    bool isLight = side == WarManager::Light;
+    Sprite* panel = Sprite::frame(isLight ? "war/pop_info_light" : "war/pop_info_dark");
+    panel->setAnchor({0, 0});
+    TextStyle style{.size = 13, .bold = true, .color = {43, 42, 76}};
+    constexpr float border = 14;
+    Point at{border, panel->height() - 19};
+    struct Line {
+        const char* key;
+        int value;
+    };
+    for (auto [key, value] : {Line{"sourceAmount", its.source}, Line{"trapAmount", its.traps},
+                              Line{"killAmount", its.kills}, Line{"memberAmount", its.users}}) {
+        panel->add(fitted(text(key), style, panel->width() - 80), {.at = at, .anchor = {0, 0.5f}});
+        panel->add(Label::create(Util::withCommas(value), style),
+                   {.at = {panel->width() - border, at.y}, .anchor = {1, 0.5f}});
+        at.y -= 16;
+    }
+    return panel;
+}
+
+// A side's figures slide out of the screen and back; the arrow at their edge stays.
+void WarWorldmap::addPanel(WarManager::Side side) {
+    constexpr float below = 72;  // the clock and the chat
+    bool isLeft = side == WarManager::Light;
+    Sprite* panel = bars->add(figuresOf(side));
+    float wide = panel->width(), top = height() - below - panel->height();
+    Point inside{isLeft ? 0 : width() - wide, top}, outside{isLeft ? -wide : width(), top};
+    auto openRanking = [side] { Screens::openWindow({"WarRankingPopup", side}); };
+    MenuItem* ranking =
+        MenuItemCustom::create(isLeft ? "war/bt_light_ranking" : "war/bt_dark_ranking", openRanking);
+    MenuItem* arrow = MenuItemCustom::create("war/bt_info_in");
+    Menu* menu = panel->add(Menu::of(), {.at = {0, 0}});
+    menu->add(ranking, {.at = {wide / 2, 16}, .scale = 0.8f});
+    menu->add(arrow, {.at = {isLeft ? wide + 18 : -18, panel->height() - 22}});
+
+    bool& isHidden = war->isPanelHidden[isLeft ? 0 : 1];
+    auto turn = [=, &isHidden] {
+        arrow->setPicture(Sprite::frame(isHidden ? "war/bt_info_out" : "war/bt_info_in"));
+        arrow->setRotation(isHidden ? (isLeft ? -90.0f : 90.0f) : 0);
+    };
+    arrow->setOnTap([=, &isHidden] {
+        isHidden = !isHidden;
+        turn();
+        panel->run(moveTo(0.2, isHidden ? outside : inside));
+    });
+    turn();
+    panel->setPosition(isHidden ? outside : inside);
+}
+
+void WarWorldmap::addPostButton() {
+    const std::string& page = GameManager::getInstance()->noticeUrl;
+    if (page.empty()) return;
+    auto read = [this, page] {
+        EventManager::showFullscreenWebviewNotic(page, false);
+        updateLabelVisible();
+    };
+    MenuItem* post = MenuItemCustom::create("war/bt_post", read);
+    bars->add(Menu::of(post), {.at = {width() - post->width() / 2 - 3, 190}});
+}
+
+void WarWorldmap::addBottomRow() {
+    constexpr float gap = 2;
+    auto item = [this](const char* frame, void (WarWorldmap::*open)()) {
+        return MenuItemCustom::create(frame, [this, open] {
+            updateLabelVisible();
+            (this->*open)();
+        });
+    };
+    auto openMissions = [this] {
+        updateLabelVisible();
+        WarMissionPopup::create()->show(this);
+    };
+    Menu* row = bars->add(
+        Menu::of(MenuItemCustom::create("war/bt_war_mission", openMissions),
+                 item("war/bt_war_bag", &WarWorldmap::openBag),
+                 MenuItemCustom::create("war/bt_war_shop", [] { Screens::open("WarShop", fade(1)); }),
+                 item("war/bt_war_change", &WarWorldmap::toggleSide)),
+        {.at = {505, 35}});
+    row->alignRow(gap);
+}
+
+// --- fields -----------------------------------------------------------------------------------------------
+
+void WarWorldmap::onClickFieldBtn(int field) {
+    constexpr int strongEnough = 20;
+    updateLabelVisible();
+    if (status->checkDragonStatus(PlaceAtSeeStatus::Warmap)) return;
+    Dragon* dragon = Dragon::getVisibleDragon();
+    if (!dragon) return notice("warning_nochar_comment");
+    if (dragon->getLevel() < strongEnough) return noticeText(text("dragonLevelTooLow", dragon->getName()));
+    if (dragon->getStun() == 1)
+        return ask(text("dragonIsInjuredWar", dragon->getName()),
+                   [] { Screens::openWindow("WarDragonPopup"); });
+    WarAdventurePopup::create(field)->show(this);
+}
+
+void WarWorldmap::onBackKey() {
+    if (targets) stopChoosing();
+    else HubMap::onBackKey();
+}
+
+// --- an item for a field ----------------------------------------------------------------------------------
+
+void WarWorldmap::openBag() {
+    war->pendingWarItemNo = 0;
+    WarBagPopup* bag = WarBagPopup::create();
+    bag->setOnClosed(whileAlive(this, [this] {
+        if (Item* item = Item::getItemByNo(std::exchange(war->pendingWarItemNo, 0))) chooseField(item);
+    }));
+    bag->show(this);
+}
+
+void WarWorldmap::chooseField(Item* item) {
+    stopChoosing();
+    WarItems::Kind kind = WarItems::kindOf(*item);
+    bool isWeapon = kind == WarItems::Kind::Bomb || kind == WarItems::Kind::Trap;
+    spots->setVisible(false);
+    bars->setVisible(false);
+    targets = add(Node::create(), {.z = 3});
+    Menu* menu = targets->add(Menu::of(), {.at = {0, 0}});
+    for (const Field& field : fields) {
+        if (isWeapon && !WarItems::isFree(field.number)) continue;
+        Sprite* ring = Sprite::frame("war/target_1");
+        ring->run(forever(animate("war/target_%d", 1, 4, 0.2)));
+        menu->add(MenuItemCustom::of(
+                      ring, [this, item = Ref(item), number = field.number] { confirm(item, number); }),
+                  {.at = markOf(field), .tag = field.number});
+    }
+    auto stop = button(
+        "cancel", [this] { stopChoosing(); }, ButtonColor::Cancel);
+    targets->add(Menu::of(stop), {.at = {505, 35}});
+}
+
+void WarWorldmap::stopChoosing() {
+    if (!targets) return;
+    std::exchange(targets, nullptr)->remove();
+    spots->setVisible(true);
+    bars->setVisible(true);
+}
+
+void WarWorldmap::confirm(Ref<Item> item, int field) {
+    Alert* question =
+        Alert::create("", text("setupItemMsg", text(WarManager::nameOf(field)), item->getName()));
+    auto setUp = [=, this] {
+        question->hide();
+        stopChoosing();
+        switch (WarItems::kindOf(*item)) {
+        case WarItems::Kind::Flag: return setUpFlag(item, field);
+        case WarItems::Kind::Dummy: return sendDummy(item, field);
+        default: return setUpWeapon(item, field);
+        }
+    };
+    auto cancel = [=, this] {
+        question->hide();
+        stopChoosing();
+    };
+    question->setMenuItems(button("setup", setUp), button("cancel", cancel, ButtonColor::Cancel));
+    question->show(this);
+}
+
+// All three leave the bag with the server's answer.
+void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
+    constexpr int bomb = 1, trap = 2, honor = 8;
+    bool isBomb = WarItems::kindOf(*item) == WarItems::Kind::Bomb;
+    std::string place = textOf(field - 1), kind = textOf(isBomb ? bomb : trap), no = textOf(item->getNo());
+    auto counted = [](const Reply&) {
+        if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
+    };
+    auto accepted = [=, this](const Reply&) {
+        if (!WarItems::spend(*item)) return notice("systemError");
+        (isBomb ? war->bombs : war->traps)[static_cast<size_t>(field - 1)] = item->getNo();
+        showSide();
+        askWar(this, "war/update_bomb_trap.php",
+               {{"warPoint", textOf(WarManager::getWarPoint())},
+                {"location", place},
+                {"item", kind},
+                {"itemNo", no},
+                {"side", textOf(war->warSide)},
+                {"warNo", textOf(war->warNo)}},
+               counted);
+    };
+    askWar(this, "war/update_user_war_progress.php",
+           {{"warPoint", textOf(WarManager::getWarPoint())},
+            {"bombOrTrap", kind},
+            {"setupLocation", place},
+            {"bombTrapNo", no},
+            {"user_data", WarItems::recordAfterwards(*item)}},
+           accepted);
+}
+
+void WarWorldmap::setUpFlag(Ref<Item> item, int field) {
+    int place = WarItems::flagPlace(*item, field);
+    auto accepted = [=, this](const Reply&) {
+        constexpr int warFlag = 250;
+        if (!WarItems::spend(*item)) return notice("systemError");
+        WarManager::Realm& own = war->realm(war->warSide);
+        (item->getNo() == warFlag ? own.flag : own.bufFlag) = place;
+        showSide();
+    };
+    askWar(this, "war/update_flag_data.php",
+           {{"warPoint", textOf(WarManager::getWarPoint())},
+            {"flagNo", textOf(item->getNo())},
+            {"location", textOf(place)},
+            {"side", textOf(war->warSide)},
+            {"ranking", textOf(war->ranking + 1)},
+            {"warNo", textOf(war->warNo)},
+            {"user_data", WarItems::recordAfterwards(*item)}},
+           accepted);
+}
+
+void WarWorldmap::sendDummy(Ref<Item> item, int field) {
+    struct Dummy {
+        int item, least, most;
+    };
+    constexpr Dummy dummies[] = {{253, 1, 3}, {254, 5, 10}, {255, 15, 30}};
+    int strength = 0;
+    for (auto [no, least, most] : dummies)
+        if (no == item->getNo()) strength = randomInt(least, most);
+    auto accepted = [=, this](const Reply& reply) {
+        if (!WarItems::spend(*item)) return notice("systemError");
+        WarDummyResult result{reply.integer("bombCount"), reply.integer("trapCount")};
+        WarManager::updateWarPoint(result.points());
+        WarDummyResultPopup::create(result)->show(this);
+    };
+    askWar(this, "war/use_dummy_dragon.php",
+           {{"warPoint", textOf(WarManager::getWarPoint())},
+            {"item_no", textOf(item->getNo())},
+            {"field", textOf(field)},
+            {"side", textOf(war->warSide)},
+            {"destroyAmount", textOf(strength)},
+            {"war_no", textOf(war->warNo)},
+            {"user_data", WarItems::recordAfterwards(*item)}},
+           accepted);
+}

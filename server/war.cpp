@@ -1,0 +1,303 @@
+#include "server/war.h"
+
+#include "server/events.h"
+#include "server/luck.h"
+#include "server/route.h"
+#include "server/store.h"
+
+#include <algorithm>
+
+// The store's "war" has "now": "no", "day", "start" and "end". Each who has ever joined one has a document
+// under their number: "no", that of the war; "side", "name", "record", what the game wants to have back;
+// "source", "kills" and "point"; "prologue" and "seen", marks; "items", twelve bombs and traps, and since
+// when they lie there in "since"; "killed", what they have done; "visits", how often the player has gone to
+// the fields. "flags" has those of the war "no": "light", "dark", and the blessings "lightBuf" and "darkBuf".
+namespace server {
+
+static int number(const std::string& text) { return std::atoi(text.c_str()); }
+static int64_t time() { return static_cast<int64_t>(now()); }
+
+// --- when -------------------------------------------------------------------------------------------------
+
+struct War {
+    int no = 0;
+    int64_t start = 0, end = 0;
+
+    bool isKnown() const { return no > 0; }
+    bool hasStarted() const { return isKnown() && time() >= start; }
+    bool isOver() const { return !isKnown() || time() >= end; }
+    double minutes() const { return static_cast<double>(std::clamp(time(), start, end) - start) / 60; }
+};
+
+static War lastWar() {
+    Json known = store::load("war", "now");
+    return {static_cast<int>(known["no"].integer()), known["start"].integer(), known["end"].integer()};
+}
+
+// One a day, from when somebody first plays: whoever is there can join it.
+static void beginWar() {
+    constexpr int secondsOfDay = 86400;
+    Json plan = events()["war"];
+    int64_t today = time() / secondsOfDay;
+    War last = lastWar();
+    if (!plan.isObject() || !last.isOver() || store::load("war", "now")["day"].integer() == today) return;
+    int64_t start = time() + plan["announced"].integer();
+    store::save(
+        "war", "now",
+        Json{
+            {"no", last.no + 1}, {"day", today}, {"start", start}, {"end", start + plan["lasts"].integer()}});
+}
+
+// --- who --------------------------------------------------------------------------------------------------
+
+static Json playerOf(const std::string& user) { return store::load("war", user); }
+static void save(const std::string& user, const Json& player) { store::save("war", user, player); }
+static bool isIn(const Json& player, const War& war) {
+    return war.isKnown() && player["no"].integer() == war.no;
+}
+
+std::vector<Warrior> warriors(Side side) {
+    War war = lastWar();
+    std::vector<Warrior> all;
+    for (const Person& person : people()) {
+        if (person.no % 2 != side % 2) continue;
+        double perMinute = 0.3 + (person.no / 2 * 7 + war.no * 3) % 8 * 0.1;
+        int source = static_cast<int>(perMinute * war.minutes());
+        all.push_back({person.no, person.name, person.rank, person.point, source, source / 9, source * 20});
+    }
+    for (const std::string& user : store::names("war")) {
+        Json player = playerOf(user);
+        if (!isIn(player, war) || player["side"].integer() != side) continue;
+        auto value = [&](const char* name) { return static_cast<int>(player[name].integer()); };
+        all.push_back({number(user), player["name"].string(), value("rank"), value("rankPoint"),
+                       value("source"), value("kills"), value("point")});
+    }
+    std::ranges::stable_sort(all, std::greater<>(), [](const Warrior& one) { return one.source; });
+    return all;
+}
+
+// --- how it stands ----------------------------------------------------------------------------------------
+
+// Its own people bless another field every twenty minutes.
+static int blessingOf(const War& war, Side side) {
+    return (war.no + side * 5 + static_cast<int>(war.minutes()) / 20) % 12 + 1;
+}
+
+static void addFigures(Json& reply, const War& war, const std::string& user) {
+    constexpr int mostUsers = 100;
+    Json player = playerOf(user), flags = store::load("war", "flags");
+    bool hasFlags = flags["no"].integer() == war.no;
+    for (Side side : {Light, Dark}) {
+        std::string name = side == Light ? "light" : "dark", letter = side == Light ? "L" : "D";
+        std::vector<Warrior> all = warriors(side);
+        int source = 0, kills = 0;
+        for (const Warrior& one : all) source += one.source, kills += one.kills;
+        reply[name + "_users"] = all.size();
+        reply[name + "_max"] = mostUsers;
+        reply[name + "_source"] = source;
+        reply[name + "_kill"] = kills;
+        reply[letter + "trap_total"] = source / 12;
+        reply[name + "_flag"] = hasFlags ? flags[name].integer() : 0;
+        reply[letter + "bufFlag"] = blessingOf(war, side);
+        if (int64_t own = hasFlags ? flags[name + "Buf"].integer() : 0) reply[letter + "bufFlag"] = own;
+        auto place = std::ranges::find(all, number(user), &Warrior::no);
+        if (place != all.end()) reply["ranking"] = place - all.begin();
+    }
+    reply["source"] = player["source"].integer();
+    reply["kills"] = player["kills"].integer();
+    reply["server_time"] = time();
+    Json items = Json::list();
+    for (const Json& item : player["items"].elements()) items.elements().push_back(item);
+    reply["bomb_trap"] = items;
+}
+
+// Who has not seen how the war ended is still in it.
+void tellOfWar(Json& reply, const std::string& user) {
+    constexpr int price = 10;
+    reply.remove("war");
+    if (reply["war_data"].isObject()) return;  // a test knows better
+    if (number(user) > 0) beginWar();
+    War war = lastWar();
+    Json player = playerOf(user);
+    bool isMember = isIn(player, war), hasSeen = isMember && player["seen"].integer();
+    Json data{{"war_no", war.no}, {"created", 0}, {"war_started", 0}, {"war_status", 0}, {"war_ended", 0}};
+    if (isMember || !war.isOver()) {
+        addFigures(data, war, user);
+        data["created"] = !war.hasStarted();
+        data["war_started"] = war.hasStarted();
+        data["war_status"] = isMember;
+        data["start_time"] = war.start;
+        data["end_time"] = war.end;
+        data["sawWarResult"] = hasSeen;
+        data["war_ended"] = hasSeen;
+        data["prologue"] = player["prologue"].integer();
+    }
+    if (isMember) {
+        data["war_side"] = player["side"];
+        data["war_point"] = player["point"];
+        data["war_data"] = player["record"];
+    }
+    reply["war_data"] = data;
+    reply["warCost"] = price;
+    reply["server_time"] = time();
+}
+
+// --- what the player does ---------------------------------------------------------------------------------
+
+// Most requests bring the player's newest record.
+static Json takeRecord(const Request& request) {
+    Json player = playerOf(request["user_no"]);
+    for (const char* field : {"user_data", "userData"})
+        if (!request[field].empty()) player["record"] = request[field];
+    if (request.has("warPoint")) player["point"] = number(request["warPoint"]);
+    player["source"] = player["source"].integer() + std::max(number(request["amount"]), 0);
+    return player;
+}
+
+static Reply note(const Request& request) {
+    save(request["user_no"], takeRecord(request));
+    return Json{{"r", 1}, {"serverTime", time()}};
+}
+
+static Reply joinOrReport(const Request& request) {
+    War war = lastWar();
+    Json player = takeRecord(request);
+    if (request["inWar"] == "0") {
+        if (war.isOver() || war.hasStarted()) return Json{{"msg", "The war has begun without you."}};
+        Json items = Json::list(std::vector<Json>(12, Json(0)));
+        player = Json{{"no", war.no},
+                      {"side", number(request["side"])},
+                      {"record", request["user_data"]},
+                      {"items", items},
+                      {"since", items}};
+    }
+    player["name"] = request["nick"];
+    player["rankPoint"] = number(request["point"]);
+    save(request["user_no"], player);
+    return Json{{"serverTime", time()}};
+}
+
+// A minute or two after it was set, somebody runs into a bomb or a trap.
+static void catchSomebody(Json& player, const std::string& user) {
+    std::vector<Json>& items = player["items"].elements();
+    std::vector<Json>& since = player["since"].elements();
+    Side enemy = player["side"].integer() == Light ? Dark : Light;
+    std::vector<Warrior> enemies = warriors(enemy);
+    for (size_t i = 0; i < items.size() && i < since.size(); ++i) {
+        if (!items[i].integer() || time() - since[i].integer() < 60 + static_cast<int64_t>(i) * 10) continue;
+        const Warrior& victim = enemies[static_cast<size_t>(roll(static_cast<int>(enemies.size())))];
+        player["killed"].elements().push_back(Json{{"position", victim.rank},
+                                                   {"point", victim.point},
+                                                   {"nick", victim.name},
+                                                   {"fieldNo", i % 6 + 1},
+                                                   {"user_no", victim.no},
+                                                   {"itemNo", items[i]}});
+        player["kills"] = player["kills"].integer() + 1;
+        items[i] = 0;
+    }
+    save(user, player);
+}
+
+static Reply tellFigures(const Request& request) {
+    std::string user = request["user_no"];
+    War war = lastWar();
+    Json player = playerOf(user);
+    player["prologue"] = 1;
+    if (isIn(player, war)) catchSomebody(player, user);
+    Json reply{{"r", 1}};
+    addFigures(reply, war, user);
+    if (!player["killed"].elements().empty()) reply["killed"] = player["killed"];
+    return reply;
+}
+
+static Reply forgetKilled(const Request& request) {
+    Json player = playerOf(request["user_no"]);
+    player["killed"] = Json::list();
+    save(request["user_no"], player);
+    return Json{{"r", 1}};
+}
+
+static Reply takeProgress(const Request& request) {
+    Json player = takeRecord(request), reply{{"r", 1}};
+    size_t field = static_cast<size_t>(std::max(number(request["setupLocation"]), 0));
+    if (request.has("bombOrTrap") && field < 6) {
+        size_t place = field + (request["bombOrTrap"] == "1" ? 0 : 6);
+        std::vector<Json>&items = player["items"].elements(), &since = player["since"].elements();
+        items.resize(12, Json(0)), since.resize(12, Json(0));
+        items[place] = number(request["bombTrapNo"]);
+        since[place] = time();
+        for (const char* name : {"setupLocation", "bombOrTrap", "bombTrapNo"}) reply[name] = request[name];
+    }
+    save(request["user_no"], player);
+    return reply;
+}
+
+static Reply takeFlag(const Request& request) {
+    constexpr auto flagOfAll = "250";
+    War war = lastWar();
+    Json flags = store::load("war", "flags");
+    if (flags["no"].integer() != war.no) flags = Json{{"no", war.no}};
+    std::string side = request["side"] == "1" ? "light" : "dark";
+    flags[request["flagNo"] == flagOfAll ? side : side + "Buf"] = number(request["location"]);
+    store::save("war", "flags", flags);
+    return note(request);
+}
+
+static Reply sendDummy(const Request& request) {
+    int destroyed = std::clamp(number(request["destroyAmount"]), 0, 30), bombs = roll(destroyed + 1);
+    save(request["user_no"], takeRecord(request));
+    return Json{{"r", 1}, {"bombCount", bombs}, {"trapCount", destroyed - bombs}, {"server_time", time()}};
+}
+
+// Everything that there is comes in turn.
+static Reply tellEvent(const Request& request) {
+    constexpr int events = 6, opponent = 6;
+    constexpr int firstBomb = 256, firstTrap = 258;
+    Json player = playerOf(request["user_no"]);
+    auto visits = static_cast<int>(player["visits"].integer());
+    player["visits"] = visits + 1;
+    save(request["user_no"], player);
+    int event = visits % events + 1;
+    std::vector<Warrior> enemies = warriors(request["side"] == "1" ? Dark : Light);
+    return Json{{"event", event},
+                {"money", 60 + 10 * roll(7)},
+                {"bossMoney", 130 + 10 * roll(7)},
+                {"source", 6 + roll(4)},
+                {"bossSource", 8 + roll(3)},
+                {"bombNo", firstBomb + roll(2)},
+                {"bombUser", enemies[static_cast<size_t>(roll(static_cast<int>(enemies.size())))].no},
+                {"trapNo", firstTrap + roll(2)},
+                {"eventChange", 0},
+                {"r_no", event == opponent ? visits + 1 : 0},
+                {"server_time", time()}};
+}
+
+// Who leaves before the end was never in it.
+static Reply endWar(const Request& request) {
+    War war = lastWar();
+    Json player = playerOf(request["user_no"]);
+    if (war.isOver()) player["seen"] = 1;
+    else player = Json{};
+    save(request["user_no"], player);
+    return Json{{"r", 1}};
+}
+
+static Reply tellTime(const Request&) { return Json{{"serverTime", time()}}; }
+
+static const Route routes[] = {
+    {"war/send_serverTime.php", tellTime},
+    {"war/send_war_data.php", tellFigures},
+    {"war/update_user_war_data.php", joinOrReport},
+    {"war/update_user_war_progress.php", takeProgress},
+    {"war/update_bomb_trap.php", note},
+    {"war/update_flag_data.php", takeFlag},
+    {"war/use_dummy_dragon.php", sendDummy},
+    {"war/dummy_result_saw.php", note},
+    {"war/killed_result_saw.php", forgetKilled},
+    {"war/update_war_data.php", note},
+    {"war/update_war_kills.php", note},
+    {"war/update_war_result.php", endWar},
+    {"war/get_war_event.php", tellEvent},
+};
+
+}  // namespace server
