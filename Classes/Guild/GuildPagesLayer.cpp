@@ -7,10 +7,10 @@
 static constexpr float lineHeight = 29;
 
 static void write(Node* line, const auto& words) {
-    constexpr float left = 8, afterNumber = 48, endWidth = 110;
+    constexpr float left = 8, afterNumber = 60, endWidth = 110;
     TextStyle style{.size = 17, .color = words.color};
     float y = line->height() / 2, start = words.number.empty() ? left : afterNumber;
-    line->add(fitted(words.number, style, afterNumber - left), {.at = {left, y}, .anchor = {0, 0.5f}});
+    line->add(fitted(words.number, style, afterNumber - left - 6), {.at = {left, y}, .anchor = {0, 0.5f}});
     line->add(Label::create(cutToWidth(words.text, line->width() - start - endWidth + 10, style.size), style),
               {.at = {start, y}, .anchor = {0, 0.5f}});
     line->add(fitted(words.end, style, endWidth - left),

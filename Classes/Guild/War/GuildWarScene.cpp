@@ -178,7 +178,8 @@ bool GuildWarRewardPopup::init(const Reward& reward) {
     constexpr Size size{480, 310}, boxSize{120, 110};
     if (!setUp(PopupType::Plain, size)) return false;
     add(Sprite::frame("common/ribbon"), {.at = {size.width / 2, size.height}});
-    add(Sprite::frame("worldmap/backuser_text"), {.at = {size.width / 2, size.height + 14}});
+    add(fitted(text("guild_main_fight"), {.size = 28, .bold = true, .outline = 2}, 280),
+        {.at = {size.width / 2, size.height + 14}});
 
     std::vector<Node*> pictures;
     for (int no : {rubies, pieces})
