@@ -1,4 +1,5 @@
 #include "server/fights.h"
+#include "server/guilds.h"
 #include "server/route.h"
 #include "server/sky.h"
 #include "server/store.h"
@@ -9,8 +10,7 @@
 // The tower beside the castle in the sky. It begins anew every half a day, or when the player pays for it.
 //
 // In the store, by user number: "tower", as the game asks for it: "cLevel", the floors that are open; "mNos",
-// who was beaten on the second; "f3kills" and "f4kills"; "resetTime". "rubies": "count", what the player has
-// won.
+// who was beaten on the second; "f3kills" and "f4kills"; "resetTime".
 namespace server {
 
 static constexpr int secondFloor = 2, thirdFloor = 3, fourthFloor = 4, lastFloor = 5;
@@ -92,13 +92,13 @@ static Reply noteDefeat(const Request& request) {
     return Json{{"clear", clears ? 1 : 0}};
 }
 
-// Three chests held prizes, and the game tells which one was won. Rubies are counted here alone.
+// Three chests held prizes, and the game tells which one was won. Rubies belong to the player's guild.
 static Reply noteReward(const Request& request) {
     constexpr int rubies = 3, most = 20;
-    if (number(request, "type") == rubies) {
-        Json purse = store::load("rubies", request["user_no"]);
-        purse["count"] = purse["count"].integer() + std::clamp(number(request, "amount"), 0, most);
-        if (!store::save("rubies", request["user_no"], purse)) return {.status = 500};
+    Json guild = guildOf(request["user_no"]);
+    if (number(request, "type") == rubies && !guild.isNull()) {
+        guild["money"] = guild["money"].integer() + std::clamp(number(request, "amount"), 0, most);
+        saveGuild(guild);
     }
     return Json{{"r", 1}};
 }

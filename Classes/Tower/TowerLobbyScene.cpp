@@ -193,10 +193,15 @@ void TowerLobbyScene::resetTimer() {
     int64_t end = Clock::seconds() + tower().resetTime - tower().now;
     countDown(
         left, [end] { return end - Clock::seconds(); },
-        [](int64_t seconds) { return Util::clockLeft(seconds % day); }, [this] { askReset(); });
+        [](int64_t seconds) { return Util::clockLeft(seconds % day); },
+        [this] {
+            if (!hasAskedReset) askReset();
+        });
 }
 
+// Once a visit, whatever time the server names then.
 void TowerLobbyScene::askReset() {
+    hasAskedReset = true;
     auto gone = [this] { notice("networkError", whileAlive(this, [this] { goBack(); })); };
     auto onState = [this](const Reply& state) {
         skyStory::clearTower();

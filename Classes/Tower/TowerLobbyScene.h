@@ -35,5 +35,6 @@ private:
     Ref<ScrollView> view;
     Ref<Node> picture;  // of the tower, with all that is on it
     Ref<Node> banner, light, clock;
+    bool hasAskedReset = false;
     bool unlocks = false;  // the visit before has found a key
 };

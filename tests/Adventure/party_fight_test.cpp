@@ -109,10 +109,10 @@ TEST_F(PartyFights, TheQueensDiamondGoesWithTheFirstAnswer) {
     playToTheEnd();
     EXPECT_EQ(UserStatus::getCash(), 2);
 
-    serverSays(R"({"att":"P","attDragon":1,"type":"C1","damage":3360,"hp":1440})", reward, path);
+    serverSays(R"({"att":"P","attDragon":1,"type":"C1","damage":2960,"hp":1240})", reward, path);
     begin({"RUzeviFightScene", forDiamond}, "adventure/g_nomal");
     EXPECT_EQ(UserStatus::getCash(), 1);
-    serverSays(R"({"att":"P","attDragon":2,"type":"D","damage":1440,"hp":0})", reward, path);
+    serverSays(R"({"att":"P","attDragon":2,"type":"D","damage":1240,"hp":0})", reward, path);
     tap("language/bt_battle_start");
     settle(20);
     playToTheEnd();

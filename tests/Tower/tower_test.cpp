@@ -166,6 +166,14 @@ TEST_F(TowerVisit, NobodyIsLeftWaiting) {
     }
 }
 
+TEST_F(TowerVisit, ANewBeginningIsAskedForOnce) {
+    for (const char* path : {"tower/checkMonsterStat.php", "tower/resetTower.php"})
+        server::reply(path, R"({"cLevel":0,"resetTime":5,"now":9})");
+    Screens::open("TowerLobbyScene");
+    advance(20);
+    EXPECT_EQ(server::requests("tower/resetTower.php").size(), 1u);
+}
+
 TEST_F(TowerVisit, ChestsGiveNothingTwiceAndNothingForNothing) {
     Screens::openWindow("ChestDraw");
     server::reply("tower/updateReward.php", {.status = 500});

@@ -1,0 +1,60 @@
+#include "server/fights.h"
+#include "server/route.h"
+#include "server/store.h"
+#include "tests/support/folder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace server;
+
+class TowerWorld : public testing::Test {
+protected:
+    TowerWorld() { store::open(folder.path); }
+
+    static Json ask(const char* path, Request::Pairs fields = {}) {
+        fields.emplace_back("user_no", "1");
+        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
+    }
+    static int64_t beat(int floor, int monster = 0) {
+        Request::Pairs fields{{"f_no", std::to_string(floor)}};
+        if (monster) fields.emplace_back("monsterNo", std::to_string(monster));
+        return ask("tower/floor_defeat.php", fields)["clear"].integer();
+    }
+    static int64_t open() { return ask("tower/checkMonsterStat.php")["cLevel"].integer(); }
+
+    TestFolder folder;
+};
+
+// The signs in the lobby say where each key is.
+TEST_F(TowerWorld, OpensOneFloorAfterTheOther) {
+    EXPECT_EQ(open(), 0);
+    struct {
+        int floor, monster;
+        int64_t clears, open;
+    } const steps[] = {{2, 136, 0, 0}, {1, 135, 0, 0}, {1, 0, 1, 1},   {2, 137, 0, 1}, {2, 136, 1, 2},
+                       {3, 155, 0, 2}, {3, 138, 0, 2}, {3, 155, 1, 3}, {4, 159, 0, 3}, {4, 140, 0, 3},
+                       {4, 159, 1, 4}, {5, 141, 1, 5}, {1, 0, 1, 5}};
+    for (auto [floor, monster, clears, isOpen] : steps) {
+        EXPECT_EQ(beat(floor, monster), clears) << floor << " " << monster;
+        EXPECT_EQ(open(), isOpen) << floor << " " << monster;
+    }
+    EXPECT_EQ(ask("tower/checkMonsterStat.php")["mNos"].elements().size(), 2u);
+    EXPECT_EQ(ask("tower/resetTower.php")["cLevel"].integer(), 0);
+}
+
+TEST_F(TowerWorld, BeginsAnewByItself) {
+    open();
+    beat(1);
+    Json tower = store::load("tower", "1");
+    tower["resetTime"] = static_cast<int64_t>(now());
+    ASSERT_TRUE(store::save("tower", "1", tower));
+    Json state = ask("tower/checkMonsterStat.php");
+    EXPECT_EQ(state["flag"].integer(), 1);
+    EXPECT_EQ(state["cLevel"].integer(), 0);
+    EXPECT_GT(state["resetTime"].integer(), state["now"].integer());
+    EXPECT_EQ(ask("tower/checkMonsterStat.php")["flag"].integer(), 0);
+}
+
+}  // namespace
