@@ -2,7 +2,6 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Market.h"
-#include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Reward.h"
@@ -12,12 +11,12 @@
 
 namespace warEgg {
 
-static int draw(int side) {
-    static constexpr std::array eastern{std::array{81, 82, 84}, std::array{83, 85, 86}},
-        usual{std::array{284, 288, 289}, std::array{286, 287, 290}};
+static Reward draw(int side) {
+    static const std::array eastern{std::vector{81, 82, 84}, std::vector{83, 85, 86}},
+        usual{std::vector{284, 288, 289}, std::vector{286, 287, 290}};
     const std::string& market = Market::current().name;
     bool isEastern = market == "TAIWAN" || market == "TAIWAN_GOOGLE" || market == "HONGKONG";
-    return pick((isEastern ? eastern : usual).at(side == WarManager::Dark));
+    return drawReward({{1, (isEastern ? eastern : usual).at(side == WarManager::Dark), 1, Reward::Egg}});
 }
 
 int give() {
@@ -25,7 +24,7 @@ int give() {
     int before = db::value("warEgg::give", "SELECT D_NO FROM TB_WAR_EGG WHERE WAR_NO = ?", 0, war->warNo);
     if (before) return before;
     Reason reason("전쟁 승리");
-    Reward egg{Reward::Egg, draw(war->warSide)};
+    Reward egg = draw(war->warSide);
     db::Scope scope;
     if (!egg.give() ||
         !db::storeOnly("warEgg::give", "DELETE FROM TB_WAR_EGG",

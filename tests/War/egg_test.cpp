@@ -1,0 +1,28 @@
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/World/WarManager.h"
+#include "Classes/War/WarEgg.h"
+#include "tests/support/sample_world.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+struct WonWar : SampleWorld {
+    void TearDown() override { WarManager::removeInstance(); }
+};
+
+TEST_F(WonWar, BringsOneEggOfItsSide) {
+    WarManager* war = WarManager::getInstance();
+    war->warNo = 4, war->warSide = WarManager::Light;
+    int first = warEgg::give();
+    EXPECT_THAT(first, testing::AnyOf(284, 288, 289));
+    EXPECT_EQ(warEgg::give(), first) << "its end is seen again";
+    EXPECT_EQ(Item::getMyItemEggCnt(first), 1);
+
+    war->warNo = 5, war->warSide = WarManager::Dark;
+    int second = warEgg::give();
+    EXPECT_THAT(second, testing::AnyOf(286, 287, 290));
+    EXPECT_EQ(Item::getMyItemEggCnt(second), 1);
+}
+
+}  // namespace
