@@ -284,6 +284,35 @@ static Reply endWar(const Request& request) {
 
 static Reply tellTime(const Request&) { return Json{{"serverTime", time()}}; }
 
+// Of both sides, and where the player stands on its own.
+static Reply tellRankings(const Request& request) {
+    Json reply;
+    for (auto [side, list] : {std::pair{Light, "lightRanker"}, {Dark, "darkRanker"}}) {
+        Json rows = Json::list();
+        std::vector<Warrior> all = warriors(side);
+        for (const Warrior& one : all)
+            rows.elements().push_back(Json{{"Nick", one.name},
+                                           {"Point", one.point},
+                                           {"Rank", one.rank},
+                                           {"war_point", one.warPoint},
+                                           {"kills", one.kills},
+                                           {"source", one.source}});
+        reply[list] = rows;
+        auto own = std::ranges::find(all, number(request["user_no"]), &Warrior::no);
+        if (own == all.end()) continue;
+        for (auto& [name, value] : Json{
+                 {"MyRank", own - all.begin()},
+                 {"MyOriginalRank", own->rank},
+                 {"MyOriginalPoint", own->point},
+                 {"MyPoint", own->warPoint},
+                 {"kills", own->kills},
+                 {"source",
+                  own->source}}.members())
+            reply[name] = value;
+    }
+    return reply;
+}
+
 static const Route routes[] = {
     {"war/send_serverTime.php", tellTime},
     {"war/send_war_data.php", tellFigures},
@@ -298,6 +327,7 @@ static const Route routes[] = {
     {"war/update_war_kills.php", note},
     {"war/update_war_result.php", endWar},
     {"war/get_war_event.php", tellEvent},
+    {"war/war_rank_v3.php", tellRankings},
 };
 
 }  // namespace server
