@@ -15,6 +15,18 @@
 static constexpr int columns = 4;
 static constexpr Size stepSize{85, 92};
 
+static constexpr const char* grows = "skypalace/check_target";
+
+static void addBadge(Node* on, const char* badge) {
+    if (!badge) return;
+    Point middle = on->getContentSize().middle();
+    on->add(Sprite::frame(badge), {.at = middle, .z = 3, .scale = 0.7f});
+    if (badge == std::string_view(grows))
+        on->add(
+            fitted(text("spirit_targetcell_text"), {.size = 13, .bold = true, .outline = 2}, on->width() - 4),
+            {.at = middle + Point{0, 31}, .z = 3});
+}
+
 bool EnhanceMaterialSelect::init(Source from) {
     source = std::move(from);
     Sprite* back = Sprite::frame(source.isLow ? "skypalace/bg_material" : "skypalace/bg_targetselect");
@@ -25,22 +37,19 @@ bool EnhanceMaterialSelect::init(Source from) {
     add(fitted(text("sky_palace_retain_text"), {.size = 15, .bold = true}, 130), {.at = {308, header}});
     addTabs({24, header});
     Size view{348, source.isLow ? 262.0f : 278.0f};
-    list =
-        add(GridTable::create(
-                view, {.count = [this] { return static_cast<int>(spirits.size()); },
-                       .columns = columns,
-                       .step = stepSize,
-                       .thing =
-                           [this](int index) {
-                               const Spirit& spirit = spirits[static_cast<size_t>(index)];
-                               MenuItem* item = MenuItemCustom::of(pieces::thumb(spirit),
-                                                                   [=, this] { source.tapped(spirit); });
-                               if (const char* badge = source.badge(spirit))
-                                   item->add(Sprite::frame(badge),
-                                             {.at = item->getContentSize().middle(), .z = 3, .scale = 0.7f});
-                               return item;
-                           }}),
-            {.at = {(width() - view.width) / 2, source.isLow ? 10.0f : 70.0f}});
+    list = add(GridTable::create(view, {.count = [this] { return static_cast<int>(spirits.size()); },
+                                        .columns = columns,
+                                        .step = stepSize,
+                                        .thing =
+                                            [this](int index) {
+                                                const Spirit& spirit = spirits[static_cast<size_t>(index)];
+                                                MenuItem* item =
+                                                    MenuItemCustom::of(pieces::thumb(spirit),
+                                                                       [=, this] { source.tapped(spirit); });
+                                                addBadge(item, source.badge(spirit));
+                                                return item;
+                                            }}),
+               {.at = {(width() - view.width) / 2, source.isLow ? 10.0f : 70.0f}});
     if (!source.isLow) addRoom();
     reload();
     return true;

@@ -64,7 +64,7 @@ void SkySpiritEnhanceLayer::show() {
 void SkySpiritEnhanceLayer::showTarget() {
     growing::Enhancement next = growing::preview(*target, materials);
     Node* things = bench->things();
-    things->add(Label::create(format("+%d", next.level), {.bold = true}), {.at = {52, 101}});
+    things->add(Label::create(format("+%d", next.level), {.bold = true}), {.at = {58, 101}});
     things->add(pieces::enhanceGauge(next), {.at = {80, 101}, .anchor = {0, 0.5f}});
 }
 
@@ -81,8 +81,15 @@ void SkySpiritEnhanceLayer::showMaterials() {
             menu->add(MenuItemCustom::of(pieces::thumb(materials[i]),
                                          [this, key = materials[i].keyNo] { removeMaterial(key); }),
                       {.at = at});
-        else boxes->add(Sprite::frame("skypalace/box_material"), {.at = at});
+        else addEmptyBox(at);
     }
+}
+
+void SkySpiritEnhanceLayer::addEmptyBox(Point at) {
+    Sprite* box = boxes->add(Sprite::frame("skypalace/box_material"), {.at = at});
+    box->add(Label::create(text("sky_palace_enhan_material_text"),
+                           {.size = 15, .bold = true, .box = {box->width() - 8, 0}}),
+             {.at = box->getContentSize().middle()});
 }
 
 // The story shows what to touch next. The way out stays free.

@@ -15,6 +15,7 @@ private:
     void show();
     void showTarget();
     void showMaterials();
+    void addEmptyBox(Point at);
     void guide();
     const char* badgeOf(const Spirit& spirit) const;
     void choose(const Spirit& spirit);

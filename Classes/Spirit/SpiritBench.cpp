@@ -22,11 +22,11 @@ bool SpiritBench::init(std::string_view ground, std::string_view buttonKey, std:
                    {.at = {purse->width() - 15, purse->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.8f});
     follow(purse, [coins] { coins->setText(Util::withCommas(Item::getItemInfo(skyStory::coin))); });
 
-    Sprite* box = add(Sprite::frame("skypalace/box_enhancost"), {.at = {90, 40}});
+    Sprite* box = add(Sprite::frame("skypalace/box_enhancost"), {.at = {103, 43}});
     price =
         box->add(Label::create("0", {.bold = true}), {.at = {133, box->height() / 2}, .anchor = {1, 0.5f}});
     button = ::button(buttonKey, std::move(act));
-    add(Menu::of(button), {.at = {width() - 88, 40}});
+    add(Menu::of(button), {.at = {width() - 87, 43}});
     return true;
 }
 

@@ -33,12 +33,13 @@ Node* elementIcon(int element, float width) {
     return icon;
 }
 
+static std::string levelText(int level) { return format("LV.%d", level); }
+
 Sprite* thumb(const Spirit& spirit) {
     Sprite* frame = portrait(spirit, true);
     float middle = frame->width() / 2;
     Sprite* plate = frame->add(Sprite::frame("skypalace/bg_lvtext"), {.at = {middle, 11}, .z = 2});
-    plate->add(Label::create(text("spirit_popup_lv") + " " + std::to_string(spirit.level),
-                             {.size = 11, .bold = true}),
+    plate->add(Label::create(levelText(spirit.level), {.size = 11, .bold = true}),
                {.at = plate->getContentSize().middle()});
     frame->add(Label::create(format("+%d", spirit.enhance),
                              {.size = 13, .bold = true, .color = {255, 255, 0}, .outline = 2}),
@@ -46,20 +47,23 @@ Sprite* thumb(const Spirit& spirit) {
     return frame;
 }
 
+// A small plate whose corner lies there.
+static void addNote(Node* on, const char* plate, const std::string& words, Point at, Point anchor,
+                    Color color = white) {
+    Sprite* back = on->add(Sprite::frame(plate), {.at = at, .anchor = anchor, .z = 1});
+    back->add(Label::create(words, {.size = 14, .bold = true, .color = color}),
+              {.at = back->getContentSize().middle()});
+}
+
 Sprite* card(const Spirit& spirit) {
     Sprite* card = Sprite::frame("skypalace/box_select");
     float middle = card->width() / 2;
     card->add(figure(spirit, {130, 110}), {.at = {middle, 112}});
-    card->add(stars(spirit.degree), {.at = {middle, 186}, .scale = 0.9f});
-    card->add(elementIcon(spirit.element, 34), {.at = {22, 160}});
-    auto note = [&](const char* plate, const std::string& words, Point at, Color color) {
-        Sprite* back = card->add(Sprite::frame(plate), {.at = at, .anchor = {1, 0.5f}, .z = 1});
-        back->add(Label::create(words, {.size = 13, .bold = true, .color = color}),
-                  {.at = back->getContentSize().middle()});
-    };
-    note("skypalace/bg_char_box", format("+%d", spirit.enhance), {card->width() - 8, 160}, {255, 255, 0});
-    note("skypalace/bg_box_lv", text("spirit_popup_lv") + " " + std::to_string(spirit.level),
-         {card->width() - 8, 50}, white);
+    Node* degree = stars(spirit.degree);
+    card->add(degree, {.at = {middle, 203}, .z = 1, .scale = std::min(1.0f, 128 / degree->width())});
+    card->add(elementIcon(spirit.element, 56), {.at = {20, 175}});
+    addNote(card, "skypalace/bg_char_box", format("+%d", spirit.enhance), {129, 185}, {1, 1}, {255, 255, 0});
+    addNote(card, "skypalace/bg_box_lv", levelText(spirit.level), {129, 46}, {1, 0});
     card->add(fitted(spirit.name, {.size = 15, .bold = true}, 126), {.at = {middle, 22}});
     return card;
 }
@@ -98,15 +102,16 @@ public:
     Line& say(std::string_view words, Color color = black) {
         return put(Label::create(words, {.size = textSize, .bold = true, .color = color}));
     }
-    Line& change(const std::string& before, const std::string& after) {  // the same: once
-        if (before != after) say(before).put(Sprite::frame("skypalace/result_direct"), 0.6f);
-        return say(after, before != after ? red : black);
+    Line& change(const std::string& before, const std::string& after, Color same = black) {
+        if (before == after) return say(after, same);
+        return say(before).put(Sprite::frame("skypalace/result_direct"), 0.6f).say(after, red);
     }
     Line& put(Node* piece, float scale = 1) {
         node->add(piece, {.at = at, .anchor = {0, 0.5f}, .scale = scale});
         at.x += piece->width() * scale + 5;
         return *this;
     }
+    float end() const { return at.x; }
 
 private:
     Node* node;
@@ -147,7 +152,7 @@ Node* enhanceGauge(const growing::Enhancement& towards) {
 static void addExp(Node* panel, const Spirit& spirit) {
     Spirit::Progress progress = spirit.getProgress();
     Sprite* frame =
-        panel->add(Sprite::frame("skypalace/info_lv_gauge_bg"), {.at = {190, 276}, .anchor = {0, 0.5f}});
+        panel->add(Sprite::frame("skypalace/info_lv_gauge_bg"), {.at = {180, 276}, .anchor = {0, 0.5f}});
     Point middle = frame->getContentSize().middle();
     frame->add(ProgressBar::frame("skypalace/info_lv_gauge"), {.at = middle})
         ->setPercentage(progress.percent);
@@ -160,20 +165,20 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* was) {
     const Spirit& before = was ? *was : after;
     Sprite* panel = Sprite::frame("skypalace/bg_spirit_popup");
     panel->add(figure(after, {136, 163}), {.at = {106, 258}});
-    panel->add(elementIcon(after.element, 50), {.at = {36, 338}});
-    panel->add(stars(after.degree), {.at = {283, 340}});
-    panel->add(fitted(after.name, {.size = 22, .bold = true, .color = black}, 200), {.at = {283, 312}});
+    panel->add(elementIcon(after.element, 70), {.at = {36, 338}});
+    addNote(panel, "skypalace/bg_char_box", format("+%d", after.enhance), {162, 328}, {1, 1});
+    Sprite* degree = panel->add(Sprite::frame("skypalace/bg_equip_starbox"), {.at = {283, 338}});
+    degree->add(stars(after.degree), {.at = degree->getContentSize().middle(), .scale = 0.95f});
+    Line level(panel, {181, 301}, 20);
+    level.change(levelText(before.level), levelText(after.level));
+    panel->add(fitted(after.name, {.size = 25, .bold = true, .color = black}, 385 - level.end()),
+               {.at = {385, 302}, .anchor = {1, 0.5f}});
     addExp(panel, after);
-    Line(panel, {192, 248}, 18)
-        .say(text("spirit_popup_lv"))
-        .change(std::to_string(before.level), std::to_string(after.level));
-    growing::Enhancement towards = growing::preview(after, {});
-    Line(panel, {192, 220}, 18)
-        .say(text("spirit_popup_enhan"))
-        .change(format("+%d", before.enhance), format("+%d", after.enhance))
-        .say(format("(%d / %d)", towards.shown, towards.needed), {126, 92, 62});
+    Line(panel, {182, 246}, 20)
+        .say(text("spirit_popup_enhan") + ":")
+        .change(format("+%d", before.enhance), format("+%d", after.enhance), was ? black : red);
 
-    constexpr Point places[] = {{34, 130}, {218, 130}, {34, 95}, {218, 95}};
+    constexpr Point places[] = {{44, 130}, {218, 130}, {44, 95}, {218, 95}};
     for (size_t i = 0; i < std::min(after.passives.size(), std::size(places)); ++i)
         panel->add(passiveRow(after.passives[i], i < before.passives.size() ? &before.passives[i] : nullptr),
                    {.at = places[i]});

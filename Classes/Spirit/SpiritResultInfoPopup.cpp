@@ -44,11 +44,11 @@ void SpiritResultInfoPopup::addEnhancement(const Spirit& after, const Spirit& be
     title->add(fitted(format("%s + %d", text("spirit_popup_enhan").c_str(), after.enhance),
                       {.size = 20, .bold = true}, title->width() - 30),
                {.at = title->getContentSize().middle()});
-    panel->add(pieces::enhanceGauge(growing::preview(after, {})), {.at = {middle, 294}});
-    Node* box = panel->add(Sprite::frame("skypalace/result_passive_bg"), {.at = {middle, 152}});
+    panel->add(pieces::enhanceGauge(growing::preview(after, {})), {.at = {middle, 300}});
+    Node* box = panel->add(Sprite::frame("skypalace/result_passive_bg"), {.at = {middle, 144}});
     addPassives(box, after, before);
     MenuItem* close = button("guild_board_close", [this] { hide(); });
-    panel->add(Menu::of(close), {.at = {middle, 42}});
+    panel->add(Menu::of(close), {.at = {middle, 38}});
     setCloser(close);
 }
 
@@ -56,8 +56,8 @@ void SpiritResultInfoPopup::addEnhancement(const Spirit& after, const Spirit& be
 void SpiritResultInfoPopup::addPassives(Node* on, const Spirit& after, const Spirit& before) {
     constexpr Color gained{0, 255, 0};
     bool isNewLevel = after.enhance != before.enhance;
-    float y = 112;
-    for (size_t i = 0; i < after.passives.size(); ++i, y -= 30) {
+    float y = 117;
+    for (size_t i = 0; i < after.passives.size(); ++i, y -= 32) {
         const SpiritPassiveInfo& passive = after.passives[i];
         float right = on->width() - 16;
         if (isNewLevel && i < before.passives.size()) {
