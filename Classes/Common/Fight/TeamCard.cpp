@@ -1,12 +1,14 @@
 #include "Classes/Common/Fight/TeamCard.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/BMRemovePopup.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/SpiritPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Item/Item.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Model/Item/Deals.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -92,8 +94,12 @@ void TeamCard::showHp(int hp, int full, int extra, double seconds) {
 }
 
 void TeamCard::showStrength(int att, int extraAtt, int def, int extraDef) {
-    attLabel->setText(withBonus(att, extraAtt));
-    defLabel->setText(withBonus(def, extraDef));
+    constexpr float room = 66;
+    for (auto& [label, words] :
+         {std::pair{attLabel, withBonus(att, extraAtt)}, {defLabel, withBonus(def, extraDef)}}) {
+        label->setText(words);
+        label->setScale(std::min(1.0f, room / std::max(label->width(), 1.0f)));
+    }
 }
 
 void TeamCard::offerHeal(std::function<void()> heal) {
@@ -165,8 +171,15 @@ void TeamCard::explain(Node* icon, const std::string& words) {
 void TeamCard::washOff(const char* spell) {
     auto wash = [this, spell] {
         constexpr int ghostWater = 408;
-        if (!Item::updateUserItemByNo(ghostWater, -1, "탑 용 고를때")) return;
-        dragon->updateBlackMagic(dragon->getMagic(2) == spell ? 2 : 1, "N");
+        constexpr const char* none = "N";
+        int slot = dragon->getMagic(2) == spell ? 2 : 1;
+        auto lift = [&] {
+            dragon->updateBlackMagic(slot, none);
+            return dragon->getMagic(slot) == none;
+        };
+        Reason reason("탑 용 고를때");
+        const Item* water = Item::getMyTowerItem(ghostWater);
+        if (!water || !deals::spend(*water, lift)) return notice("systemError");
         showIcons(bonuses, withSpells);
     };
     BMRemovePopup::create(this, spell, wash)->show(getScene());
