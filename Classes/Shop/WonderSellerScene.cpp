@@ -139,7 +139,8 @@ void WonderSellerScene::deal(const Item& good, int count) {
         return notice(merchant::payingFor(good).kind == Purse::Diamonds ? "cardTradeErrorMsg1"
                                                                         : "notEnoughGold");
     auto done = isSelling ? merchant::sell(good, count) : merchant::buy(good, count);
-    if (!done) return notice("warningMsg2");
+    if (!done && isSelling) notice("warningMsg2");
+    if (!done) return;  // a bag without room for the goods has said so
     say(text(isSelling ? "shopItemSellDone" : "shopItemBuyDone", done->name) + "\n" +
             text("friendlyRateIncrease", done->friendship),
         thankful);
