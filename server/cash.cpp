@@ -26,10 +26,40 @@ static Reply doubleUsed(const Request& request) {
 // A gift that comes again because its answer got lost is the same gift.
 static Reply gift(const Request& request) {
     if (store::load("gift", request["key"]).isNull())
-        store::save(
-            "gift", request["key"],
-            Json{{"from", request["nick"]}, {"to", request["friendNo"]}, {"diamonds", request["cashCode"]}});
+        store::save("gift", request["key"],
+                    Json{{"no", store::names("gift").size() + 1},
+                         {"from", request["nick"]},
+                         {"to", request["friendNo"]},
+                         {"diamonds",
+                          std::atoi(request["cashCode"].c_str()) + std::atoi(request["bonusCash"].c_str())}});
     return Json{{"rs", 1}};
+}
+
+Json giftsFor(const std::string& user) {
+    std::vector<Json> list;
+    for (const std::string& key : store::names("gift")) {
+        Json gift = store::load("gift", key);
+        if (gift["to"].string() != user || gift["received"].integer()) continue;
+        gift["sent"] = 1;
+        store::save("gift", key, gift);
+        list.push_back(Json{{"r_no", gift["no"]},
+                            {"rewardType", "cash"},
+                            {"itemType", "dia"},
+                            {"itemCnt", gift["diamonds"]},
+                            {"comment", gift["from"]}});
+    }
+    std::ranges::sort(list, {}, [](const Json& gift) { return gift["r_no"].integer(); });
+    return Json::list(std::move(list));
+}
+
+void receivedGifts(const std::string& user, int64_t before) {
+    for (const std::string& key : store::names("gift")) {
+        Json gift = store::load("gift", key);
+        if (gift["to"].string() != user || !gift["sent"].integer() || gift["no"].integer() >= before)
+            continue;
+        gift["received"] = 1;
+        store::save("gift", key, gift);
+    }
 }
 
 // The payment service MyCard: what was paid stands in the transaction.

@@ -7,4 +7,9 @@ namespace server {
 // What goes on now (events.txt), by member; what a test or a script has set comes first.
 Json events();
 
+// Diamonds that others have paid for, as rewards of the reply with which the game starts; until the game
+// reports that it has given those before a number.
+Json giftsFor(const std::string& user);
+void receivedGifts(const std::string& user, int64_t before);
+
 }  // namespace server

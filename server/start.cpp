@@ -51,6 +51,23 @@ static bool knowsWorld(const Request& request) {
            request["beforeUpdVersion"] == request["version"];
 }
 
+// What is for each player once, and what others have sent.
+static void addGifts(Json& reply, const std::string& user) {
+    bool isPlayer = std::atoi(user.c_str()) > 0;
+    Json given = store::load("given", user);
+    for (const char* name : {"sleepItems", "speReds"}) {
+        std::string gifts = std::as_const(reply)[name].text();
+        if (!isPlayer || given[name].string() == gifts) reply.remove(name);
+        given[name] = gifts;
+    }
+    if (!isPlayer) return;
+    store::save("given", user, given);
+    Json sent = giftsFor(user);
+    if (sent.elements().empty()) return;
+    for (const Json& gift : sent.elements()) reply["rewards"].elements().push_back(gift);
+    if (std::as_const(reply)["rewardtime"].isNull()) reply["rewardtime"] = static_cast<int64_t>(now());
+}
+
 // What goes on, and the catalogue of the game unless the player has it.
 static Reply dataSet(const Request& request) {
     Json player = store::load("player", request["user_no"]);
@@ -67,14 +84,17 @@ static Reply dataSet(const Request& request) {
     Json goingOn = events();
     for (const auto& [member, value] : goingOn.members()) reply[member] = value;
     tellOfWar(reply, request["user_no"]);
+    addGifts(reply, request["user_no"]);
     if (knowsWorld(request)) return reply;
     Json catalogue = world::catalogue(request["lang"]);
     for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;
     return reply;
 }
 
-// The world itself gives no rewards: who reports some has had them from a test or a script.
-static Reply takeReport(const Request&) { return Json{{"result", 1}}; }
+static Reply takeReport(const Request& request) {
+    receivedGifts(request["user_no"], std::atoll(request["r_no"].c_str()));
+    return Json{{"result", 1}};
+}
 
 // The maker's other games, and this one.
 static Reply gameList(const Request&) {
@@ -89,9 +109,16 @@ static Reply gameList(const Request&) {
                             {"name", "Eggling Farm"},
                             {"cnt", 5},
                             {"id", "com.parvolen.farm"},
-                            {"img", ""},
-                            {"url", "https://example.com/farm"},
-                            {"new", 1}}});
+                            {"img", address() + "web/app/app_eggs.png"},
+                            {"url", "https://example.com/apps?id=com.parvolen.farm"},
+                            {"new", 1}},
+                       Json{{"no", 3},
+                            {"name", "Reef Riders"},
+                            {"cnt", 3},
+                            {"id", "com.parvolen.reef"},
+                            {"img", address() + "web/app/app_reef.png"},
+                            {"url", "https://example.com/apps?id=com.parvolen.reef"},
+                            {"new", 0}}});
 }
 
 static Reply takeAnswers(const Request&) { return Json{{"rs", 1}, {"dia", 5}}; }

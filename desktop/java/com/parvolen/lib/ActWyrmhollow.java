@@ -2,6 +2,9 @@ package com.parvolen.lib;
 
 import java.io.File;
 import java.io.IOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.nio.file.Paths;
 import java.util.ArrayList;
 import java.util.List;
 
@@ -125,7 +128,11 @@ public final class ActWyrmhollow {
         remember("requestAlarm", first, second, third, fourth, fifth);
     }
     public static void requestAlarmCancel(String text) { remember("requestAlarmCancel", text); }
-    public static void requestNewVersion(String url) { remember("requestNewVersion", url); }
+    /** Who opens an app's page in the store gets the app. */
+    public static void requestNewVersion(String url) {
+        remember("requestNewVersion", url);
+        install(url.replaceAll(".*id=", ""));
+    }
     public static void requestReview(String url) { remember("requestReview", url); }
     public static void showClosePopup(String first, String second) { remember("showClosePopup", first, second); }
     public static void loadClosePopup(String image, String link) { remember("loadClosePopup", image, link); }
@@ -134,37 +141,49 @@ public final class ActWyrmhollow {
     public static void closeAdmob() { remember("closeAdmob"); }
     public static void onLoadVideo() { remember("onLoadVideo"); }
 
-    // --- the store: what is being bought waits until somebody answers ---------------------------------------
+    // --- the store: what is being bought waits until somebody answers, if need be at the next start ---------
     public static native void InAppPurchaseUpdateGem(int result);
     public static native void InAppPurchaseTaiwanUpdateGem(String transaction);
-    private static String product = "";
-    private static boolean isMyCard = false;
+    private static final String myCard = "MyCard ";
+    private static String product;
 
+    private static void setProduct(String what) {
+        product = what;
+        try {
+            Files.write(Paths.get(folder, "purchase"), what.getBytes());
+        } catch (IOException problem) {
+            System.err.println("The store forgets what is being bought: " + problem);
+        }
+    }
     public static void requestPurchase(int user, String what) {
         remember("requestPurchase", user, what);
-        product = what;
-        isMyCard = false;
+        setProduct(what);
     }
     public static void requestPurchase2(int user, String what, String description) {
         remember("requestPurchase2", user, what, description);
-        product = what;
-        isMyCard = true;
+        setProduct(myCard + what);
     }
-    public static String openPurchase() { return product; }
+    public static String openPurchase() throws IOException {
+        if (product == null) {
+            Path before = Paths.get(folder, "purchase");
+            product = Files.exists(before) ? new String(Files.readAllBytes(before)) : "";
+        }
+        return product;
+    }
 
     /**
      * Paid, cancelled or failed. A pack of diamonds brings its number, a package for the stories its own. A
      * payment page that is closed says nothing.
      */
-    public static void answerPurchase(String how) {
-        if (isMyCard) {
-            String transaction = product + "-" + System.nanoTime();
-            product = "";
+    public static void answerPurchase(String how) throws IOException {
+        String what = openPurchase();
+        setProduct("");
+        if (what.startsWith(myCard)) {
+            String transaction = what.substring(myCard.length()) + "-" + System.nanoTime();
             if (!how.equals("cancelled")) InAppPurchaseTaiwanUpdateGem(how.equals("paid") ? transaction : "none");
             return;
         }
-        String paid = product.replaceAll("_.*", "").replaceAll("[a-z]", "");
-        product = "";
+        String paid = what.replaceAll("_.*", "").replaceAll("[a-z]", "");
         InAppPurchaseUpdateGem(how.equals("paid") ? Integer.parseInt(paid) : how.equals("cancelled") ? 0 : -1);
     }
 
