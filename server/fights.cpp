@@ -290,6 +290,8 @@ Json raidFight(Fighter& dragon, Fighter& boss, int blows) {
         Fighter &striker = isDragon ? dragon : boss, &struck = isDragon ? boss : dragon;
         Kind kind = drawKind(striker, isDragon ? 4 : 0);
         Hurt hurt = strike(striker, struck, kind, blow);
+        if (hurt.guard == Dodged)
+            hurt.damage = striker.att * 100 / (100 + struck.def);  // what it has escaped
         steps.elements().push_back(Json{{"att", isDragon ? "C" : "S"},
                                         {"type", codes[kind][hurt.guard]},
                                         {"damage", hurt.damage},

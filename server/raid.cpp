@@ -19,7 +19,7 @@ namespace server {
 
 constexpr int duration = 2 * 3600, secondsOfDay = 86400;
 constexpr size_t mostRaids = 3;
-constexpr int shares[] = {20, 15, 12, 8, 5};  // of five others, in percent of the boss and the whole time
+constexpr int shares[] = {26, 20, 16, 11, 7};  // of five others, in percent of the boss and the whole time
 
 // --- how a raid stands ------------------------------------------------------------------------------------
 

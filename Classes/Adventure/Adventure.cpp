@@ -37,10 +37,12 @@ bool Adventure::setUp(FieldType type) {
     if (!Layer::init()) return false;
     fieldType = type;
     if (!chooseDragon()) return false;
-    dragon->updateMyEyePieceUsage(1);
     setTag(Hub::Fight);
-    settings::set("EXPLORE_AMOUNT", settings::get("EXPLORE_AMOUNT", 0) + 1);
-    settings::flush();
+    if (isNewVisit()) {
+        dragon->updateMyEyePieceUsage(1);
+        settings::set("EXPLORE_AMOUNT", settings::get("EXPLORE_AMOUNT", 0) + 1);
+        settings::flush();
+    }
 
     const FightField& field = FightField::of(type);
     if (type == UnderCastle) castleRoom = fightHooks.enterCastleRoom();
@@ -56,7 +58,7 @@ bool Adventure::setUp(FieldType type) {
     addGround();
     addLog();
     reason.emplace(field.reason());
-    UserStatus::increaseTotalRankPoint(100);
+    if (isNewVisit()) UserStatus::increaseTotalRankPoint(100);
     if (type != StoryAltar && type != StoryUnderDungeon) {
         ScenarioManager::checkScenario(this, fieldType);
     } else {
@@ -99,7 +101,6 @@ void Adventure::addGround() {
         if (fightLog->isAnimating()) fightLog->showAllText();
         else nextStep();
     });
-    everywhere->setEnabled(!isBetween(fieldType, RaidForest, RaidRainbow));
     add(Menu::of(everywhere), {.at = middle});
 }
 
@@ -302,8 +303,12 @@ void Adventure::startFight() {
 
 void Adventure::setSpeedUpBtn() {
     if (Node* choice = child(choiceTag)) choice->remove();
+    addSpeedButton(true);
+}
+
+void Adventure::addSpeedButton(bool isOn) {
     Node* cell = child(logTag);
-    MenuItem* toggle = MenuItem::of(Sprite::frame("adventure/x2_on"));
+    MenuItem* toggle = MenuItem::of(Sprite::frame(isOn ? "adventure/x2_on" : "adventure/x2_off"));
     toggle->setOnTap([this](MenuItem* item) {
         setDoubleSpeed(!autoFight);
         item->setPicture(Sprite::frame(autoFight ? "adventure/x2_on" : "adventure/x2_off"));
@@ -311,7 +316,7 @@ void Adventure::setSpeedUpBtn() {
     Point corner = cell->getPosition() + Point{cell->width() / 2, cell->height() + 8};
     Menu* menu = add(Menu::of(), {.z = buttonZ, .tag = speedTag});
     menu->add(toggle, {.at = corner, .anchor = {1, 0}});
-    setDoubleSpeed(true);
+    setDoubleSpeed(isOn);
 }
 
 void Adventure::setDoubleSpeed(bool on) {

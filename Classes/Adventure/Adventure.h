@@ -95,8 +95,12 @@ protected:
     virtual void showMonster();  // who waits here
     virtual int exitStep() const;
     virtual void goToMap();
+    virtual bool isNewVisit() const { return true; }  // that counts
+    virtual std::string wordsOf(const Blow& blow) const;
+    virtual void judge(const Blow& last);     // whether the fight goes on
     virtual FieldRewards::Gain gain() const;  // after something was found
     void startFight();
+    void addSpeedButton(bool isOn);
     void runFromMonster();
     double showStrike(const Dragon& striker, Blow::Kind kind);  // gives how long it takes
     void showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then);
@@ -153,11 +157,9 @@ private:
     // --- blows
     bool isPoisoned() const;
     bool isEvaded() const;
-    std::string wordsFor(const Blow& blow) const;
     void monsterAttack(const Blow& blow);
     void poison(const Blow& blow);
     void endBlow(const Blow& blow);
-    void decide(const Blow& blow);
     void beatMonster(const Blow& last);
 
     // --- the end

@@ -40,11 +40,11 @@ void Adventure::present(const Blow& blow) {
     if (blow.guard != Blow::Hit)
         SoundManager::getInstance()->playEffect(blow.guard == Blow::Dodged ? "miss.mp3" : "block.mp3");
     showDamage(blow);
-    say(wordsFor(blow));
+    say(wordsOf(blow));
     fight(blow);
 }
 
-std::string Adventure::wordsFor(const Blow& blow) const {
+std::string Adventure::wordsOf(const Blow& blow) const {
     bool isCritical = blow.kind == Blow::Critical || blow.kind == Blow::Triple;
     bool isDodged = blow.guard == Blow::Dodged;
     std::string poison = blow.poison > 0 ? "\n" + text("poisonDamageLabel", blow.poison) : "";
@@ -175,17 +175,17 @@ void Adventure::poison(const Blow& blow) {
     };
     layer->run(sequence(wait(paced(1)), call(work),
                         repeat(3, sequence(fadeTo(paced(0.2), flash), fadeTo(paced(0.2), 0))),
-                        call([this, blow] { decide(blow); }), removeSelf()));
+                        call([this, blow] { judge(blow); }), removeSelf()));
 }
 
 // --- what comes next ----------------------------------------------------------------------------------
 
 void Adventure::endBlow(const Blow& blow) {
     if (fightMission) fightMission->count(blow);
-    if (blow.poison == 0) decide(blow);
+    if (blow.poison == 0) judge(blow);
 }
 
-void Adventure::decide(const Blow& blow) {
+void Adventure::judge(const Blow& blow) {
     bool won = blow.monsterHp <= 0, lost = blow.dragonHpInTheEnd() <= 0;
     if (!won && !lost) return goOn(NextBlow);
     fightStep = won ? Win : Lose;

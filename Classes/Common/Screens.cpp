@@ -4,13 +4,11 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 
 // Whoever builds one takes it off this list.
-static constexpr std::string_view toCome[] = {
-    "AdventureRaidScene",
-    "RaidLayer",
-};
+static constexpr std::array<std::string_view, 0> toCome{};
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;
 static Makers<Scene>& screens() {

@@ -1,6 +1,7 @@
 #include "Classes/Fortune/CodeFtPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/Smoke.h"
 #include "Classes/Common/Items/TreasureBoxPopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
@@ -104,14 +105,7 @@ void CodeFtPopup::showItem() {
     form->remove();
     closeButton->setVisible(false);
     add(Sprite::frame("fortune/result_box"), {.at = revealAt});
-    Sprite* smoke = add(Sprite::file("mario.png"), {.at = revealAt, .z = 1});
-    std::vector<Rect> pictures;
-    constexpr float wide = 116, high = 110;
-    for (int i = 0; i < 8; ++i)
-        pictures.push_back({static_cast<float>(i % 4) * wide, i < 4 ? 0 : high, wide, high});
-    Texture* texture = smoke->getTexture();
-    smoke->run(
-        sequence(repeat(2, animate(texture, pictures, 0.05)), call([this] { showResult(); }), removeSelf()));
+    add(smoke(2, [this] { showResult(); }), {.at = revealAt, .z = 1});
 }
 
 static Node* pictureOf(const CodePrize& prize) {

@@ -87,4 +87,18 @@ TEST(RaidTimes, AreShort) {
     }
 }
 
+TEST_F(Raids, AreRewardedOnce) {
+    constexpr int raid = 7, anything = 79, most = 10;
+    bool raisedHonor = false;
+    ASSERT_TRUE(Item::updateItemDataSet(Reply::parse(
+        R"([{"ITEM_NO":91,"TYPE":"ETC"},{"ITEM_NO":40,"TYPE":"ETC"},{"ITEM_NO":16,"TYPE":"ETC"}])")));
+    auto rewards = Raid::reward(raid, anything, 1000000, false, raisedHonor);
+    ASSERT_TRUE(rewards);
+    EXPECT_EQ(rewards->size(), size_t{most});
+    int gold = UserStatus::getMoney();
+    EXPECT_FALSE(Raid::reward(raid, anything, 1, false, raisedHonor));
+    EXPECT_EQ(UserStatus::getMoney(), gold);
+    EXPECT_TRUE(Raid::reward(raid + 1, anything, 1, false, raisedHonor));
+}
+
 }  // namespace

@@ -7,6 +7,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/clock.h"
 #include "engine/base/events.h"
 #include "engine/base/text.h"
 
@@ -43,11 +44,14 @@ void Raid::setRaidList(const Reply& rows) {
         raid->active = row.integer("active");
         raid->monsterNo = row.integer("monster_no");
         raid->monsterHp = row.integer("monster_hp");
-        raid->time = row.integer("time");
+        raid->setTime(row.integer("time"));
         numbers.push_back(raid->raidNo);
     }
     checkAvailable(numbers);
 }
+
+int Raid::getTime() const { return static_cast<int>(std::max<int64_t>(ends - Clock::seconds(), 0)); }
+void Raid::setTime(int to) { ends = Clock::seconds() + to; }
 
 bool Raid::updateUserRaidInfo(int raid) {
     return db::exec("Raid::updateUserRaidInfo", "DELETE FROM TB_RAID_INFO WHERE RAID_NO = ?", raid);
@@ -140,6 +144,27 @@ std::vector<Reward> Raid::getRaidBonusItem(int monster, int count, bool starter,
         granted.push_back(bonus);
     }
     return granted;
+}
+
+constexpr int ofRaids = -1;  // among the marks of all rewards
+
+bool Raid::isRewarded(int raid) {
+    return db::value("Raid::isRewarded",
+                     "SELECT count(*) FROM TB_REWARDS_GOT WHERE USER_NO = ? AND R_NO = ? AND EVENT_NO = ?", 0,
+                     GameManager::getInstance()->getUserNo(), raid, ofRaids) > 0;
+}
+
+std::optional<std::vector<Reward>> Raid::reward(int raid, int monster, int count, bool starter,
+                                                bool& raisedHonor) {
+    constexpr int most = 10;  // whatever a server says
+    db::Scope scope;
+    if (isRewarded(raid) ||
+        !db::exec("Raid::reward", "INSERT INTO TB_REWARDS_GOT (USER_NO, R_NO, EVENT_NO) VALUES (?, ?, ?)",
+                  GameManager::getInstance()->getUserNo(), raid, ofRaids))
+        return {};
+    std::vector<Reward> rewards = getRaidBonusItem(monster, std::clamp(count, 0, most), starter, raisedHonor);
+    if (!scope.commit()) return {};
+    return rewards;
 }
 
 // --- times ------------------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "Classes/Model/Item/Reward.h"
 #include "engine/base/object.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,8 +23,9 @@ public:
     void setMonsterNo(int to) { monsterNo = to; }
     int getMonsterHP() const { return monsterHp; }  // left
     void setMonsterHP(int to) { monsterHp = to; }
-    int getTime() const { return time; }  // seconds left
-    void setTime(int to) { time = to; }
+    int getTime() const;  // seconds left
+    void setTime(int to);
+    bool isOver() const { return getTime() < 1 || monsterHp < 1; }
 
     // Those that go on now. A new list also forgets what the player has done in raids that are over.
     static const std::vector<Ref<Raid>>& getRaidList();
@@ -33,11 +35,17 @@ public:
     static bool checkAvailable(const std::vector<int>& raids);  // likewise in all but these
     static bool getRaidStart(int roll);                         // 0 to 99: whether a raid's monster shows up
 
-    // What the player gets for a raid. It is granted at once.
+    // What the player gets for a raid, once. The mark that it was given is written together with it; nothing
+    // when that failed.
+    static bool isRewarded(int raid);
+    static std::optional<std::vector<Reward>> reward(int raid, int monster, int count, bool starter,
+                                                     bool& raisedHonor);
+    // Draws it, and grants it at once.
     static std::vector<Reward> getRaidBonusItem(int monster, int count, bool starter, bool& raisedHonor);
 
     static std::string getTimeFormatStr(int seconds);  // "59'59''", from an hour on "1'1'00''"
 
 private:
-    Scrambled raidNo, active, monsterNo, monsterHp, time;
+    Scrambled raidNo, active, monsterNo, monsterHp;
+    int64_t ends = 0;
 };

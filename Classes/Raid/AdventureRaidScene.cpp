@@ -1,0 +1,256 @@
+#include "Classes/Raid/AdventureRaidScene.h"
+
+#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/Strength.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FightStep.h"
+#include "Classes/Model/World/Raid.h"
+#include "engine/base/text.h"
+#include "engine/draw/sprite.h"
+
+#include <algorithm>
+
+using enum FieldType;
+
+static const Screen screen{"AdventureRaidScene", [](int field, int raid) {
+                               return AdventureRaidScene::createScene(
+                                   field ? static_cast<FieldType>(field) : RaidFireMountain,
+                                   raid ? raid : AdventureRaidScene::unknown);
+                           }};
+
+Scene* AdventureRaidScene::createScene(FieldType type, int raid) {
+    AdventureRaidScene* fight = make<AdventureRaidScene>(type, raid);
+    return fight ? Scene::of(fight) : nullptr;
+}
+
+static FieldType raidTwin(FieldType field) {
+    return static_cast<FieldType>(static_cast<int>(field) - static_cast<int>(Forest) +
+                                  static_cast<int>(RaidForest));
+}
+
+bool AdventureRaidScene::init(FieldType type, int number) {
+    raid = number;
+    isFirst = raid == unknown;
+    isOnTheWay = isFirst && isMapField(type);
+    // Whatever becomes of it, the next giant isn't charged for.
+    int called = std::exchange(GameManager::getInstance()->raidEventItemNo, 0);
+    if (isFirst && !isOnTheWay) scroll = called;
+    if (!setUp(isMapField(type) ? raidTwin(type) : type)) return false;
+    fightStep = Busy;
+    SoundManager::getInstance()->playBackgroundMusic("fightBoss.mp3", true);
+    setDragonInfo();
+    announce();
+    return true;
+}
+
+void AdventureRaidScene::setDragonInfo() {
+    dragonProfile =
+        add(CharacterProfileLayer::create(CharacterProfileLayer::MineBelow, *dragon), {.z = panelZ});
+}
+
+void AdventureRaidScene::announce() {
+    say(text("raidMsg1"));
+    title = add(Node::create(), {.at = middle + Point{0, 35}, .z = effectZ});
+    float x = -200;
+    for (const char* word : {"language/text_start1", "language/text_start2", "language/text_start3"}) {
+        title->add(Sprite::frame(word), {.at = {x, 0}, .scale = 0.4f})
+            ->run(sequence(::hide(), wait(0.8), ::show(), scaleTo(0.3, 1.2f), scaleTo(0.2, 1)));
+        x += 200;
+    }
+    once(2.1, [this] { requestFight(); });
+}
+
+// --- the server's fight -----------------------------------------------------------------------------------
+
+void AdventureRaidScene::requestFight() {
+    Params params;
+    addStats(params, *dragon, StrengthForm::Alone);
+    if (isFirst) {
+        params.emplace_back("event", std::to_string(scroll));
+    } else {
+        params.emplace_back("raid_no", std::to_string(raid));
+        params.emplace_back("point", std::to_string(UserStatus::getRaidPoint(raid)));
+        params.emplace_back("damage", std::to_string(UserStatus::getRaidDamage(raid)));
+    }
+    if (scroll) return callBoss(std::move(params));
+    auto onReply = [this](const Reply& reply) {
+        if (!accept(reply)) refuse(reply.text("msg", text("networkError2")));
+    };
+    request(this, isFirst ? "raid/raid_start.php" : "raid/raid_challenge.php", std::move(params), onReply,
+            {.failed = [this] { refuse(text("networkError")); }, .says = false});
+}
+
+// Fifteen scrolls call one. For the second kind, diamonds do as well.
+void AdventureRaidScene::callBoss(Params params) {
+    constexpr int secondKind = 446, needed = 15, price = 30;
+    bool isPaid = Item::getItemInfo(scroll) < needed;
+    if (isPaid && scroll != secondKind) return refuse(text("notEnoughItem"));
+    if (isPaid && UserStatus::getCash() < price) return refuse(text("notEnoughCash"));
+    auto pay = [isPaid, scroll = scroll](int sign) {
+        static constexpr auto why = "new_year_event";
+        return isPaid ? UserStatus::updateCash(sign * price, why)
+                      : Item::updateUserItemByNo(scroll, sign * needed, why);
+    };
+    fightStep = ToWorldmap;  // for who gives up waiting
+    deal(this, {.take = [pay] { return pay(-1); },
+                .giveBack = [pay] { return pay(1); },
+                .path = "raid/raid_start.php",
+                .params = std::move(params),
+                .accept =
+                    [this](const Reply& reply) {
+                        bool isAccepted = accept(reply);
+                        if (!isAccepted) refuse(reply.text("msg", text("networkError2")));
+                        return isAccepted;
+                    }});
+}
+
+// Exploring has cost a point of energy, which there was nothing for.
+void AdventureRaidScene::refuse(const std::string& why) {
+    if (isOnTheWay) UserStatus::getInstance()->setHealth(1);
+    fightStep = ToWorldmap;
+    noticeText(why, whileAlive(this, [this] { goToMap(); }));
+}
+
+bool AdventureRaidScene::accept(const Reply& reply) {
+    const Reply giant = reply["monster"];
+    auto value = [&](const char* name) { return believable(giant.integer(name)); };
+    if (reply.integer("result") != 1) return false;
+    monster = Monster::createWithMonsterNo(giant.integer("monster_no"));
+    if (monster->getNo() == 0) return false;
+    monster->setLevel(value("level"));
+    monster->setHp(value("hp"));
+    monster->setAtt(value("att"));
+    monster->setDef(value("def"));
+    readBlows(reply["process"]);
+
+    if (isFirst) raid = reply.integer("raidno");
+    else UserStatus::getInstance()->setHealth(-1);
+    UserStatus::updateRaid(raid, reply.integer("point"), reply.integer("damage"));
+    if (reply.has("raidlist")) Raid::setRaidList(reply["raidlist"]);
+    if (!isFirst && reply.integer("active") != 0 && !blows.empty() && blows.back().dragonHp < 1)
+        dragon->updateDStun(1);
+
+    title->remove();
+    setMonsterInfo();
+    say(monster->getTalkIntro());
+    addSpeedButton(false);
+    fightStep = NextBlow;
+    LoginManager::save({}, {.quiet = true});
+    return true;
+}
+
+void AdventureRaidScene::readBlows(const Reply& process) {
+    Blow blow{.dragonHp = dragon->getHp(), .monsterHp = monster->getHp()};
+    for (const FightStep& step : readFightSteps(process)) {
+        std::string_view type = step.type;
+        blow.by = step.att == "C" ? Blow::ByDragon : Blow::ByMonster;
+        blow.kind = type.starts_with("N2") ? Blow::Double
+                  : type.starts_with("C")  ? Blow::Critical
+                                           : Blow::Normal;
+        blow.guard = type.ends_with("M") ? Blow::Dodged : type.ends_with("D") ? Blow::Blocked : Blow::Hit;
+        blow.damage = step.damage[0];
+        (blow.by == Blow::ByDragon ? blow.monsterHp : blow.dragonHp) = std::max(0, step.hp[0]);
+        blows.push_back(blow);
+    }
+}
+
+// --- blow by blow -----------------------------------------------------------------------------------------
+
+namespace {
+
+class RaidFigure : public SpineFigure {
+public:
+    bool init(const Monster& monster) {
+        no = monster.getNo();
+        folder = "monster/" + monster.getPhotoUrl() + "/effect/";
+        return SpineFigure::init(monster, true);
+    }
+    void strike(Blow::Kind kind, double seconds) override {
+        bool ofNewYear = no == 163 || no == 164;
+        int attack = kind == Blow::Critical ? 2 : ofNewYear && roll(2) ? 3 : 1;
+        play(format("att%d", kind == Blow::Critical ? 2 : 1), false);
+        striking = add(Node::create());
+        std::string effect = ofNewYear ? format("at%d", attack + 1) : std::string("att1_effect");
+        if (Sprite* blow = striking->add(picture(effect), {.scale = 2.4f})) blow->run(fadeOut(seconds));
+    }
+
+private:
+    int no = 0;
+};
+
+}  // namespace
+
+void AdventureRaidScene::setMonsterInfo() {
+    monster->setMonsterSound();
+    monsterProfile = add(CharacterProfileLayer::create(CharacterProfileLayer::Boss, *monster), {.z = panelZ});
+    auto figure = make<RaidFigure>(*monster);
+    monsterFigure = stage->add(figure, {.at = middle, .tag = monsterTag});
+    figure->setTired(monster->getHp() * 10 < monster->getInitialHp() * 3);
+}
+
+void AdventureRaidScene::getFightSequence() {
+    if (blows.empty()) return finish();
+    Blow blow = blows.front();
+    blows.pop_front();
+    present(blow);
+}
+
+std::string AdventureRaidScene::wordsOf(const Blow& blow) const {
+    if (blow.by == Blow::ByDragon) {
+        if (blow.guard == Blow::Blocked)
+            return monster->getTalkDef() + "\n" + text("giveDamage", blow.damage);
+        if (blow.guard == Blow::Dodged)
+            return text("dragonAttackDodge", monster->getTalkFee(), monster->getName(), blow.damage);
+        return text(blow.kind == Blow::Critical ? "dragonAttackCritical" : "dragonAttack", blow.damage);
+    }
+    if (blow.guard == Blow::Blocked) return text("monsterAttackBlocked", monster->getName(), blow.damage);
+    if (blow.guard == Blow::Dodged) return text("monsterAttackDodge", monster->getName());
+    static constexpr std::pair<int, const char*> threats[] = {
+        {79, "raidMonsterCriGold"},  {114, "raidMonsterCriDrago"}, {115, "raidMonsterCriVolca"},
+        {116, "raidMonsterCriBlue"}, {117, "raidMonsterCriWitch"}, {118, "raidMonsterCriPup"},
+        {119, "raidMonsterCriPup"}};
+    auto threat = std::ranges::find(threats, monster->getNo(), &std::pair<int, const char*>::first);
+    bool isThreat = blow.kind == Blow::Critical && threat != std::end(threats);
+    return text("monsterAttacked", isThreat ? text(threat->second) : monster->getTalkAtt(), blow.damage);
+}
+
+// The server's list of blows ends the fight, whoever still stands.
+void AdventureRaidScene::judge(const Blow&) {
+    if (monster->getHp() * 10 < monster->getInitialHp() * 3)
+        static_cast<SpineFigure*>(monsterFigure.get())->setTired(true);
+    if (blows.empty()) finish();
+    else goOn(NextBlow);
+}
+
+// --- the end ----------------------------------------------------------------------------------------------
+
+void AdventureRaidScene::finish() {
+    constexpr int forVictory = 10200, forMeeting = 5000, forTrying = 200;
+    removeNumbers();
+    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    fightStep = ToWorldmap;
+    Reason why("레이드");
+    if (monster->getHp() < 1) {
+        say(monster->getTalkFEnd());
+        monsterFigure->vanish();
+        UserStatus::increaseTotalRankPoint(forVictory);
+    } else if (dragon->getHp() < 1) {
+        say(monster->getTalkRun());
+        UserStatus::increaseTotalRankPoint(isFirst ? forMeeting + forTrying : forTrying);
+    }
+}
+
+void AdventureRaidScene::goToMap() {
+    fightStep = Busy;
+    Screens::open("Worldmap", fade(1));
+}

@@ -1,0 +1,250 @@
+#include "Classes/Raid/RaidPopup.h"
+
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Countdown.h"
+#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/FieldType.h"
+#include "Classes/Model/World/Monster.h"
+#include "Classes/Model/World/MonsterSpine.h"
+#include "Classes/Raid/Giants.h"
+#include "Classes/Raid/RaidBonusPopup.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <deque>
+
+static const Window window{"RaidPopup", [] {
+                               return RaidPopup::create(Reply::parse(
+                                   R"({"raidInfo":{"raid_no":1,"monster_no":114,"monster_hp":12000,"time":900,
+                                   "cnt":3,"nick":"Borin"},"raidMe":{"point":120,"active":2},
+                                   "raidUser":[{"user_rank":3,"user_point":900,"user_nick":"Borin","point":800,
+                                   "active":5}]})"));
+                           }};
+
+static constexpr Size board{750, 428};
+static constexpr Point boxAt{156, 224};
+
+static TextStyle words(float size, Color color = black) {
+    return {.size = size, .bold = true, .color = color};
+}
+
+bool RaidPopup::init(const Reply& reply) {
+    if (!setUp(PopupType::ThinTitle, board, {90, 11, 0})) return false;
+    Reply info = reply["raidInfo"], own = reply["raidMe"];
+    const auto& listed = Raid::getRaidList();
+    auto known = std::ranges::find(listed, info.integer("raid_no"), &Raid::getRaidNo);
+    raid = known == listed.end() ? Ref<Raid>(Raid::create()) : *known;
+    raid->setRaidNo(info.integer("raid_no"));
+    raid->setMonsterNo(info.integer("monster_no"));
+    raid->setMonsterHP(info.integer("monster_hp"));
+    raid->setTime(info.integer("time"));
+    tookPart = own.integer("active") != 0;
+    isClaimed = own.integer("status") != 0 || Raid::isRewarded(raid->getRaidNo());
+
+    auto caption = [&](const char* key, Point at, const std::string& value) {
+        Label* name = Label::create(text(key), words(20));
+        name->setColor(white);
+        Size size{name->width() + 30, 28};
+        add(NineSlice::frame("scale9/txt_box", {10, 8, 50, 8}, size), {.at = at, .anchor = {0, 0.5f}})
+            ->add(name, {.at = size.middle()});
+        add(fitted(value, words(20, white), 170),
+            {.at = at + Point{size.width + 10, 0}, .anchor = {0, 0.5f}});
+    };
+    caption("raidInfo5", {20, 403}, info.text("nick"));
+    caption("raidInfo3_1", {420, 403}, text("raidInfo3_2", info.integer("cnt")));
+    add(NineSlice::frame("scale9/pop_gray", {14, 14, 14, 14}, {728, 316}), {.at = {375, 224}});
+    addGiant(*Monster::createWithMonsterNo(raid->getMonsterNo()));
+    addRanking(reply);
+    addClock();
+    addExit("common/exit_4", {board.width - 8, board.height - 14});
+    showButtons();
+    return true;
+}
+
+// --- the giant --------------------------------------------------------------------------------------------
+
+void RaidPopup::addGiant(const Monster& giant) {
+    const GiantLook& look = GiantLook::of(giant.getNo());
+    Sprite* box = add(Sprite::frame("raid/raid_box"), {.at = boxAt});
+    float middle = box->width() / 2;
+    box->add(fitted(giant.getName(), words(20, white), 190), {.at = {middle + 20, 220}});
+    box->add(Sprite::frame("raid/lv_circle"), {.at = {30, 216}})
+        ->add(Label::create("?", words(30)), {.at = {25, 25}});
+    box->add(Sprite::frame(format("common/elemen_s_%d", look.element)), {.at = {30, 176}, .z = 1});
+    std::string file = format("monster/%d", look.monster);
+    if (auto figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1)) {
+        figure->play(0, "wait", true);
+        box->add(figure, {.at = {middle + look.x, 112 + look.y}, .scale = look.scale});
+    }
+    Sprite* life =
+        box->add(gauge("raid/raid_hp_bar_bg", "raid/raid_hp_bar", raid->getMonsterHP(), giant.getHp()),
+                 {.at = {middle, 46}, .z = 1});
+    life->add(Sprite::frame("raid/icon_hp"), {.at = {0, life->height() / 2}, .z = 1});
+    life->add(Label::create(format("%d / %d", raid->getMonsterHP(), giant.getHp()), words(17, white)),
+              {.at = life->getContentSize().middle(), .z = 1});
+    struct Value {
+        const char* icon;
+        int value;
+        float x;
+        Color color;
+    };
+    for (auto [icon, value, x, color] : {Value{"raid/icon_atk", giant.getAtt(), 62, {0, 106, 18}},
+                                         {"raid/icon_def", giant.getDef(), 168, Color{0, 66, 141}}}) {
+        box->add(Sprite::frame(icon), {.at = {x, 18}, .z = 1});
+        box->add(Label::create(std::to_string(value), words(22, color)),
+                 {.at = {x + 20, 18}, .anchor = {0, 0.5f}, .z = 1});
+    }
+}
+
+void RaidPopup::addClock() {
+    add(Label::create(text("raidInfo4_1"), words(19)), {.at = {330, 348}, .anchor = {0, 0.5f}});
+    Label* time = add(Label::create("", {.size = 44, .bold = true, .color = red}), {.at = {570, 348}});
+    countDown(
+        time, [this] { return raid->isOver() ? 0 : raid->getTime(); }, Util::clockLeft,
+        [this] { showButtons(); });
+}
+
+// --- who fights it ----------------------------------------------------------------------------------------
+
+void RaidPopup::addRanking(const Reply& reply) {
+    constexpr size_t most = 5;
+    constexpr float left = 305, height = 29;
+    Point at{left, 304};
+    add(Sprite::frame("raid/raid_ranking_title"), {.at = at, .anchor = {0, 0.5f}});
+    auto addLine = [&](bool isOther, const Reply& rank, const std::string& name, const Reply& done) {
+        UserStatus::setRankIcon(this, at + Point{40, 0}, {0.5f, 0.5f}, isOther, rank.integer("user_rank"),
+                                rank.integer("user_point"));
+        add(fitted(name, words(18), 150), {.at = at + Point{163, 0}, .z = 1});
+        add(Label::create(std::to_string(done.integer("point")), words(18)),
+            {.at = at + Point{302, 0}, .z = 1});
+        add(Label::create(std::to_string(done.integer("active")), words(18)),
+            {.at = at + Point{383, 0}, .z = 1});
+    };
+    size_t count = 0;
+    for (Reply user : reply["raidUser"]) {
+        if (count++ == most) break;
+        at.y -= height;
+        addLine(true, user, user.text("user_nick"), user);
+    }
+    for (float x : {40.0f, 305.0f})
+        if (count) add(Sprite::frame("raid/3dot"), {.at = at + Point{x, -height + 4}});
+    at.y = 100;
+    add(Sprite::frame("raid/raid_ranking_me"), {.at = at, .anchor = {0, 0.5f}});
+    addLine(false, {}, GameManager::getInstance()->getUserNick(), reply["raidMe"]);
+}
+
+// --- what can be done -------------------------------------------------------------------------------------
+
+bool RaidPopup::canClaim() const { return raid->getMonsterHP() < 1 && tookPart && !isClaimed; }
+
+void RaidPopup::showButtons() {
+    if (buttons) buttons->remove();
+    buttons = add(Node::create(), {.at = {0, 0}, .z = 2});
+    Menu* menu = buttons->add(Menu::of(), {.at = {0, 0}});
+    constexpr float middle = board.width / 2, y = 36;
+    auto addOne = [&](float x, const char* key, OnTap onTap, ButtonColor color) {
+        menu->add(button(key, std::move(onTap), color), {.at = {x, y}});
+    };
+    bool isWon = raid->getMonsterHP() < 1;
+    if (canClaim()) {
+        addOne(
+            middle, "raidBtn3", [this] { claim(); }, ButtonColor::Go);
+    } else if (raid->isOver()) {
+        addOne(
+            middle, "raidBtn4", [this] { close("raid/raid_end.php"); }, ButtonColor::Style5);
+    } else {
+        addOne(
+            middle - 90, "raidBtn1", [this] { challenge(); }, ButtonColor::Go);
+        auto giveUp = whileAlive(this, [this] { close("raid/raid_giveup.php"); });
+        addOne(
+            middle + 90, "raidBtn2", [giveUp] { ask(text("raidMsg3"), giveUp); }, ButtonColor::Style5);
+    }
+    if (raid->isOver())
+        buttons->add(Sprite::frame(isWon ? "raid/txt_finish" : "raid/txt_fail"),
+                     {.at = boxAt + Point{0, 10}});
+}
+
+void RaidPopup::challenge() {
+    const Dragon* dragon = Dragon::getVisibleDragon();
+    const char* problem = UserStatus::getHealth() <= 0 ? "healthMsg"
+                        : !dragon                      ? "noSelectDragon"
+                        : dragon->getStun() == 1       ? "stunUseComment1"
+                                                       : nullptr;
+    if (problem) return notice(problem);
+    int no = raid->getMonsterNo(), field = static_cast<int>(FieldType::RaidForest) + roll(6);
+    if (no == 163 || no == 164) field = static_cast<int>(FieldType::RaidFireMountain);
+    ask(text("raidMsg2"), [field, number = raid->getRaidNo()] {
+        Screens::open({"AdventureRaidScene", field, number}, fade(0.3));
+    });
+}
+
+void RaidPopup::close(const char* path) {
+    request(this, path, {{"raid_no", std::to_string(raid->getRaidNo())}}, [this](const Reply& reply) {
+        if (reply.integer("result") != 1) return notice("networkError2");
+        Raid::updateUserRaidInfo(raid->getRaidNo());
+        Raid::setRaidList(reply["raidlist"]);
+        hide();
+    });
+}
+
+// --- the reward -------------------------------------------------------------------------------------------
+
+// One after the other.
+static void showAll(Node* over, std::deque<Ref<Popup>> windows) {
+    if (windows.empty()) return;
+    Ref<Popup> next = windows.front();
+    windows.pop_front();
+    next->setOnClosed(whileAlive(over, [=] { showAll(over, windows); }));
+    next->show(over);
+}
+
+// The server tells how much first, and then that it is the player's. Until the raid is closed it does so
+// again: an answer may get lost.
+void RaidPopup::claim() {
+    constexpr int none = -2;
+    int no = raid->getRaidNo();
+    auto onReply = [this](const Reply& reply) {
+        if (reply.integer("result") == 1) return receive(reply.integer("itemCount"));
+        isClaimed = reply.integer("result") == none;
+        showButtons();
+        noticeText(reply.text("msg", text("networkError2")));
+    };
+    request(this, "raid/raid_item.php",
+            {{"raid_no", std::to_string(no)},
+             {"point", std::to_string(UserStatus::getRaidPoint(no))},
+             {"damage", std::to_string(UserStatus::getRaidDamage(no))}},
+            onReply);
+}
+
+void RaidPopup::receive(int count) {
+    constexpr int victories = 20, eggs = 21;
+    int no = raid->getRaidNo();
+    request(this, "raid/raid_item_end.php", {{"raid_no", std::to_string(no)}}, [=, this](const Reply& reply) {
+        if (reply.integer("result") != 1) return notice("networkError2");
+        bool hasEggHonor = false;
+        auto rewards =
+            Raid::reward(no, raid->getMonsterNo(), count, reply.integer("isRaidStart") != 0, hasEggHonor);
+        if (!rewards) return notice("systemError");
+        isClaimed = true;
+        showButtons();
+        std::deque<Ref<Popup>> windows;
+        auto addHonor = [&](int honor) {
+            windows.emplace_back(Screens::createWindow({"AchievementCompletePopup", honor}));
+        };
+        if (Honor::updateMyHonor(victories)) addHonor(victories);
+        for (const Reward& reward : *rewards) windows.emplace_back(RaidBonusPopup::create(reward));
+        if (hasEggHonor) addHonor(eggs);
+        LoginManager::save({}, {.quiet = true});
+        showAll(this, std::move(windows));
+    });
+}
