@@ -30,13 +30,13 @@ void TempleAnimationManager::showCombining(Node* egg) {
     addFlash(white)->run(sequence(wait(1.2), fadeTo(0.4, 255), wait(0.3), fadeTo(0.4, 0)));
 }
 
-void TempleAnimationManager::showEnchanting(Node* accessory) {
+void TempleAnimationManager::showEnchanting(Node* picture) {
     Point middle = getContentSize().middle();
     auto appear = [] { return sequence(::hide(), wait(0.4), ::show()); };
     addFlash(black)->run(sequence(fadeTo(0.4, 170), wait(2), fadeTo(0.5, 0)));
     add(Sprite::frame("darov/effect_enchant"), {.at = middle - Point{0, 25}})->run(appear());
     add(Sprite::frame("darov/enchant_e1"), {.at = middle + Point{0, 50}})->run(appear());
-    add(accessory, {.at = middle + Point{0, 18}})->run(appear());
+    add(picture, {.at = middle + Point{0, 18}})->run(appear());
     static constexpr const char* sparks[] = {"darov/enchant_e2", "darov/enchant_e3", "darov/enchant_e4",
                                              "darov/enchant_e5"};
     double after = 0.5;

@@ -4,8 +4,8 @@
 
 enum class AnimationType { Combine, Code, Enchant };
 
-// What is seen while the temple works: five pieces become an egg, one becomes a code, or runes are drawn.
-// Closes by itself.
+// What is seen while the temple works: five pieces become an egg, one becomes a code, or something gets
+// stronger. Closes by itself.
 class TempleAnimationManager : public Popup {
 public:
     static TempleAnimationManager* create(AnimationType type, Node* picture = nullptr) {
@@ -15,6 +15,6 @@ public:
 
 private:
     void showCombining(Node* egg);
-    void showEnchanting(Node* accessory);
+    void showEnchanting(Node* picture);
     ColorLayer* addFlash(Color color);
 };

@@ -41,9 +41,12 @@ void TempleUpgradeLayer::chooseDragon() {
 void TempleUpgradeLayer::onFinishAnimation(int tag) {
     Ref<Dragon> dragon = Dragon::getMyDragonByTag(tag);
     if (!dragon) return;
-    showStage(text("upgrade_complete", dragon->getName()), dragon->getThumbnailSprite(),
-              button("ok", [this] { hide(); }));
-    TempleAnimationManager::create(AnimationType::Code)->show(this);
+    auto effect = TempleAnimationManager::create(AnimationType::Enchant, dragon->getThumbnailSprite());
+    effect->setOnClosed(whileAlive(this, [this, dragon] {
+        showStage(text("upgrade_complete", dragon->getName()), dragon->getThumbnailSprite(),
+                  button("ok", [this] { hide(); }));
+    }));
+    effect->show(this);
 }
 
 bool TempleCapsuleDragonListPopup::init(std::function<void(int)> changed) {

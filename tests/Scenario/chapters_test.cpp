@@ -185,7 +185,7 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
 // Where the second one waits for something: pieces of an eggshell in the dungeons, and the queen.
 TEST_F(Chapters, TheSeasStoryGoesOnInItsFights) {
     constexpr int forBoth = 3, hero = 151;
-    ScenarioManager::updateScenarioPackage(forBoth);
+    ASSERT_TRUE(ScenarioManager::updateScenarioPackage(forBoth));
     auto place = [] { return Director::get().running()->firstChild()->getTag(); };
     auto playOn = [&](int hub) {
         for (int i = 0; i < 300 && place() != hub; ++i) {
