@@ -37,6 +37,7 @@ bool TowerLobbyScene::init() {
 
     Sprite* outside = Sprite::file("w_wh1_sky_topr_a.jpg");
     view = add(ScrollView::create(getContentSize(), outside));
+    view->toEnd();  // the ground
     Sprite* title = add(Sprite::frame("tower/sky_top_nameback"),
                         {.at = {382, height()}, .anchor = {0.5f, 1}, .z = 1, .scale = 0.85f});
     title->add(Sprite::frame("language/sky_top_name"), {.at = title->getContentSize().middle()});
