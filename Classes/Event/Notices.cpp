@@ -33,7 +33,7 @@ bool SleepUserEventPopup::init(int kind, int egg) {
 
 bool GStarEventPopup::init(const std::string& title, const std::string& words, int diamonds) {
     Sprite* banner = Sprite::frame("present/gstar_banner");
-    if (!setUp(PopupType::ThickTitle, {banner->width() + 20, 280})) return false;
+    if (!setUp(PopupType::ThickTitle, {banner->width() + 20, 310})) return false;
     setTitleNode(Label::create(title, {.size = 20, .bold = true}));
     float top = height() - titleBar->height() - 8;
     add(banner, {.at = {width() / 2, top}, .anchor = {0.5f, 1}});
