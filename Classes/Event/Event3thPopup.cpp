@@ -42,10 +42,15 @@ bool Event3thPopup::init() {
     return true;
 }
 
+void Event3thPopup::setLeavable(bool canLeave) {
+    exit->setEnabled(canLeave);
+    setBackKeyEnabled(canLeave);
+}
+
 void Event3thPopup::rest() {
     if (machine) machine->play(0, "wait", true);
-    for (MenuItem* item : {freeButton, paidButton, exit}) item->setEnabled(true);
-    setBackKeyEnabled(true);
+    for (MenuItem* item : {freeButton, paidButton}) item->setEnabled(true);
+    setLeavable(true);
 }
 
 // What the player has of the packages and the sky castle: the machine doesn't bring it again.
@@ -59,10 +64,10 @@ static std::string ownedPrizes() {
     return format("%d|%d|%d", first, second, sky);
 }
 
-// Nothing is spent or closed until the server has answered.
+// What is to be paid can't be spent elsewhere before the server has answered: the window stays so long.
 void Event3thPopup::onClickGo(bool isPaid) {
-    for (MenuItem* item : {freeButton, paidButton, exit}) item->setEnabled(false);
-    setBackKeyEnabled(false);
+    for (MenuItem* item : {freeButton, paidButton}) item->setEnabled(false);
+    setLeavable(!isPaid);
     if (machine) machine->play(0, "roll", false);
     DataManager::event3th(
         this, ownedPrizes(), isPaid, [this](const Reply& reply) { onAnswer(reply); }, [this] { rest(); });
@@ -71,6 +76,7 @@ void Event3thPopup::onClickGo(bool isPaid) {
 void Event3thPopup::onAnswer(const Reply& reply) {
     constexpr std::array amounts{33333, 333333, 3333333, 33333333};
     int result = reply.integer("result"), gold = reply.integer("gold");
+    setLeavable(true);
     if (result != 1 && result != 2)
         return noticeText(reply.text("msg"), whileAlive(this, [this] { rest(); }));
     std::string amount = std::ranges::count(amounts, gold) ? Util::withCommas(gold) : "";

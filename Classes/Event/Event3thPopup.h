@@ -15,6 +15,7 @@ private:
     void onAnswer(const Reply& reply);
     void tellGold(const std::string& amount, const Reply& reply);
     void rest();
+    void setLeavable(bool canLeave);
 
     Skeleton* machine = nullptr;
     MenuItem *freeButton = nullptr, *paidButton = nullptr, *exit = nullptr;

@@ -1,6 +1,8 @@
+#include "Classes/Common/Screens.h"
 #include "Classes/Event/GiftDraw.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "tests/support/game.h"
 #include "tests/support/sample_world.h"
 
 namespace {
@@ -24,6 +26,38 @@ TEST_F(GiftDraws, FullGaugePaysForOnePrize) {
         EXPECT_EQ(draw.eggs[2].kind, kind == Reward::Gold ? Reward::Diamonds : Reward::Gold);
         EXPECT_EQ(GiftPoint::getGiftPoint(), 0);
     }
+}
+
+// The chances get lost, then the upload of what was drawn: one prize, for one full gauge.
+TEST_F(GameTest, AGiftIsDrawnOnceWhateverGetsLost) {
+    start();
+    becomeExperienced();
+    GiftPoint::updateGiftPoint(100);
+    server::reply("eventRate.php", server::Reply{.cut = true});
+    Screens::open("Worldmap");
+    tap("present/world_egg_icon");
+    settle();
+    tap("Open one");
+    settle();
+    tap({400, 240});
+    tap("OK");
+    EXPECT_EQ(GiftPoint::getGiftPoint(), 100);
+
+    server::reply("eventRate.php", R"({"dr":100,"gr":0})");
+    server::reply("upload_data_v4.php", server::Reply{.cut = true});
+    int diamonds = UserStatus::getCash();
+    tap({400, 240});
+    advance(1.5);
+    see("present/gift_egg_text2");
+    settle();
+    int prize = UserStatus::getCash() - diamonds;
+    EXPECT_TRUE(prize >= 1 && prize <= 3) << prize;
+    EXPECT_EQ(GiftPoint::getGiftPoint(), 0);
+    tap("OK");
+    tap("present/world_egg_icon");
+    tap("Open one");
+    settle();
+    see("0 / 100");
 }
 
 }  // namespace

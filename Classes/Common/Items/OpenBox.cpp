@@ -23,7 +23,7 @@ void show(Popup* window, const Call& call) {
     if (!window) return;
     window->setOnClosed(call.then);
     window->show(windowHost());
-    LoginManager::save({}, {.quiet = true});
+    LoginManager::save({}, {.quiet = true, .says = false});
 }
 
 void unlock(const Call& call) {
@@ -39,7 +39,7 @@ void drawCapsule(const Call& call) {
     Ref<Item> capsule = deals::openCapsuleBox(*call.box);
     if (!capsule) return notice("systemError");
     noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
-    LoginManager::save({}, {.quiet = true});
+    LoginManager::save({}, {.quiet = true, .says = false});
 }
 
 void drawCards(const Call& call) {
