@@ -1,12 +1,14 @@
 #include "Classes/Cash/CashTaiwan.h"
 
-#include "Classes/Common/Buttons.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/MyCard.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
+
+#include <algorithm>
 
 static const Screen screen{"CashTaiwan", [](int friendNo) { return CashTaiwan::createScene(friendNo); }};
 
@@ -34,15 +36,16 @@ void CashTaiwan::addPacks(Menu* menu) {
         box->add(Sprite::frame(format("taiwanshop/cash_%d", i + 1)), {.at = {wide / 2 - 4, high / 2 - 2}});
         Node* plate = box->add(Sprite::frame("shop/number_box"), {.at = {wide / 2, 20}});
         Node* unit = plate->add(Sprite::frame("language/icon_ntmoney"), {.at = {0, 19}, .anchor = {0, 0.5f}});
-        plate->add(PictureLabel::create(Util::withCommas(pack.price), "fonts/shop_money.fnt"),
-                   {.at = {unit->width() + 2, 19}, .anchor = {0, 0.5f}, .scale = 0.8f});
+        Node* price = plate->add(PictureLabel::create(Util::withCommas(pack.price), "fonts/shop_money.fnt"),
+                                 {.at = {unit->width() + 2, 19}, .anchor = {0, 0.5f}});
+        price->setScale(std::min(0.8f, (plate->width() - unit->width() - 10) / price->width()));
         box->add(Label::create(std::to_string(diamondsOf(i)), {.size = 20, .bold = true, .color = black}),
                  {.at = {wide / 2, high - 16}});
         if (pack.gold) box->add(goldMark(pack.gold), {.at = {wide / 2, 46}});
         if (isEvent && pack.balls && !friendNo) {
             Node* badge = box->add(Sprite::frame("shop/cash_cross"),
                                    {.at = {wide + 10, high - 50}, .anchor = {1, 0.5f}, .z = 1});
-            badge->add(Label::create(std::to_string(pack.balls), {.size = 18, .bold = true, .color = black}),
+            badge->add(fitted(std::to_string(pack.balls), {.size = 18, .bold = true, .color = black}, 34),
                        {.at = badge->getContentSize().middle() + Point{13, -2}});
         }
         ++i;
