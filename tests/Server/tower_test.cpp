@@ -1,6 +1,7 @@
 #include "server/fights.h"
 #include "server/route.h"
 #include "server/store.h"
+#include "server/world.h"
 #include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
@@ -42,6 +43,28 @@ TEST_F(TowerWorld, OpensOneFloorAfterTheOther) {
     }
     EXPECT_EQ(ask("tower/checkMonsterStat.php")["mNos"].elements().size(), 2u);
     EXPECT_EQ(ask("tower/resetTower.php")["cLevel"].integer(), 0);
+}
+
+// By three grown dragons, without a break; a knight is twice as strong while his priest stands.
+TEST_F(TowerWorld, EachFloorCanBeWon) {
+    constexpr int fights = 60;
+    for (auto [no, times] : {std::pair{135, 1}, {146, 2}, {155, 1}, {140, 1}, {141, 1}}) {
+        int victories = 0;
+        for (const Json& row : world::rows("monsters")) {
+            auto value = [&](const char* name) { return std::atoi(row[name].string().c_str()); };
+            if (value("MONSTER_NO") != no) continue;
+            for (unsigned i = 0; i < fights; ++i) {
+                seed(i);
+                Side party{
+                    {832, 236, 152, 5, 0, "E"}, {794, 211, 114, 5, 0, "F"}, {354, 266, 240, 5, 0, "W"}};
+                Fighter guard{times * value("MONSTER_HP"), times * value("MONSTER_ATT"),
+                              times * value("MONSTER_DEF")};
+                partyFight(party, guard, Steps::OfEverybody);
+                victories += !guard.stands();
+            }
+        }
+        EXPECT_GT(victories, fights / 3) << no;
+    }
 }
 
 TEST_F(TowerWorld, BeginsAnewByItself) {
