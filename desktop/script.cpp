@@ -119,6 +119,8 @@ const std::map<std::string, Kind, std::less<>> kinds{
           settings::set(words[0], it.whole(words[1]));
           settings::flush();
       }}},
+    {"later",
+     {1, 1, Kind::Running, [](Script& it, const Words& words) { Clock::advance(it.number(words[0])); }}},
     {"wait", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.advance(it.number(words[0])); }}},
     {"tap",
      {1, 2, Kind::Running,

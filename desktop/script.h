@@ -25,6 +25,7 @@
 //     luck NUMBER        what is drawn by chance from now on is the same each time
 //     setting NAME VALUE   what the game has stored, as the fights that a story waits for
 //     wait SECONDS
+//     later SECONDS      the clock moves on at once, unless the game has a window
 //     tap "TEXT"         or tap X Y, or tap #TAG
 //     drag X1 Y1 X2 Y2
 //     press X Y          the finger goes down and stays, until

@@ -3,6 +3,7 @@
 #include "Classes/Common/Items/Smoke.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
 
 static const Window window{"RaidBonusPopup", [] { return RaidBonusPopup::create({Reward::Item, 17, 3}); }};
 
@@ -22,11 +23,12 @@ bool RaidBonusPopup::init(const Reward& reward) {
 }
 
 static std::string wordsFor(const Reward& reward) {
+    std::string name = Reward{reward.kind, reward.no}.name();  // without the amount
     switch (reward.kind) {
     case Reward::Gold: return text("raidMsg5", reward.amount);
     case Reward::RankPoints: return text("rankingPointEarned", reward.amount);
-    case Reward::Egg: return text("raidMsg4", reward.name());
-    default: return text(reward.amount == 1 ? "raidMsg6" : "raidMsg7", reward.name());
+    case Reward::Egg: return text("raidMsg4", Dragon::getDragon(reward.no)->getName());
+    default: return text(reward.amount == 1 ? "raidMsg6" : "raidMsg7", name);
     }
 }
 

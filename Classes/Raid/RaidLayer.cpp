@@ -4,22 +4,31 @@
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidPopup.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
+#include "engine/scene/scene.h"
 
 static const Piece piece{"RaidLayer", [](Layer*) { return RaidLayer::create(); }};
 
 static constexpr auto isOpenKey = "raidListShow";
-static constexpr float small = 0.66f, iconStep = 90;
+static constexpr float small = 0.6f, iconStep = 90;
+
+// Older apps have no chat on the left.
+static float side() { return SystemApp::hasSkyUpdate() ? 1 : 0; }
+static Point corner(float fromSide) {
+    Size screen = Director::designSize;
+    return {side() > 0 ? screen.width - fromSide : fromSide, screen.height};
+}
 
 bool RaidLayer::init() {
     if (!Layer::init()) return false;
     raidButton = MenuItemCustom::create("raid/bt_raid", [this] { onclickRaidBtn(); });
     add(Menu::of(), {.at = {0, 0}, .z = 1})
-        ->add(raidButton.get(), {.at = {width() - 4, height() - 2}, .anchor = {1, 1}, .scale = small});
+        ->add(raidButton.get(), {.at = corner(4), .anchor = {side(), 1}, .scale = small});
     if (settings::get(isOpenKey, std::string("1")) == "1") showList(0);
     return true;
 }
@@ -48,7 +57,7 @@ void RaidLayer::showList(double seconds) {
     const auto& raids = Raid::getRaidList();
     if (raids.empty()) return;
     Size size{iconStep * static_cast<float>(raids.size()) + 10, 104};
-    list = add(Node::create(), {.at = {width() - 64, height()}, .anchor = {1, 1}, .scale = small});
+    list = add(Node::create(), {.at = corner(64), .anchor = {side(), 1}, .scale = small});
     list->setContentSize(size);
     list->add(NineSlice::frame("scale9/worldmap_raid_bg", {20, 20, 50, 50}, size), {.at = size.middle()});
     Menu* menu = list->add(Menu::of(), {.at = {0, 0}, .z = 1});

@@ -81,7 +81,7 @@ void RaidPopup::addGiant(const Monster& giant) {
     box->add(Sprite::frame("raid/lv_circle"), {.at = {30, 216}})
         ->add(Label::create("?", words(30)), {.at = {25, 25}});
     box->add(Sprite::frame(format("common/elemen_s_%d", look.element)), {.at = {30, 176}, .z = 1});
-    std::string file = format("monster/%d", look.monster);
+    std::string file = format("monster/%d", look.figure);
     if (auto figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1)) {
         figure->play(0, "wait", true);
         box->add(figure, {.at = {middle + look.x, 112 + look.y}, .scale = look.scale});
