@@ -38,9 +38,9 @@ void ResultWarPopup::addSide(int side, int winner) {
     Sprite* half = Sprite::frame(its.ground);
     float middle = half->width() / 2;
     add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 178}});
-    half->add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {middle, 96}, .scale = 0.85f});
+    half->add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {middle, 82}, .scale = 0.6f});
     half->add(Label::create(text("sideNumbers", realm.source, realm.kills),
-                            {.size = 16, .bold = true, .color = isLight ? black : white}),
+                            {.size = 16, .bold = true, .color = black}),
               {.at = {middle, 138}});
     half->add(Menu::of(MenuItemCustom::create(its.ranking,
                                               [side] {
@@ -48,8 +48,7 @@ void ResultWarPopup::addSide(int side, int winner) {
                                               })),
               {.at = {middle, 22}});
     if (winner == side)
-        half->add(Sprite::frame("war/result_title_win"),
-                  {.at = {middle, half->height() - 10}, .scale = 0.7f});
+        half->add(Sprite::frame("war/result_title_win"), {.at = {middle, half->height()}, .scale = 0.7f});
 }
 
 void ResultWarPopup::goOn() {

@@ -34,6 +34,9 @@ bool WarDragonPopup::init() {
 
 void WarDragonPopup::getDragons() {
     dragons = Dragon::getMyDragons(Dragon::Mine::Grown);
+    if (Dragon* main = Dragon::getVisibleDragon())
+        std::stable_partition(dragons.begin(), dragons.end(),
+                              [tag = main->getTag()](Dragon* one) { return one->getTag() == tag; });
     nothing->setVisible(dragons.empty());
     list->reload();
 }
@@ -98,11 +101,10 @@ void WarDragonPopup::addBottom(Node* card, Menu* menu, Ref<Dragon> dragon) {
     };
     if (dragon->getStun() == 1) {
         addButton("cureDragonWar", [this, dragon] { WarCurePopup::create(dragon)->show(this); });
-        Sprite* bed =
-            card->add(Sprite::frame("language/mydragon_heal"),
-                      {.at = {card->width() / 2, card->height() - 10}, .anchor = {0.5f, 1}, .z = 1});
-        Label* clock = bed->add(Label::create("", {.size = 22, .bold = true, .color = black}),
-                                {.at = {bed->width() / 2, 16}});
+        Point over{card->width() / 2, card->height() - 50};
+        card->add(Sprite::frame("language/mydragon_heal"), {.at = over, .z = 1});
+        TextStyle style{.size = 20, .bold = true, .outline = 2};
+        Label* clock = card->add(Label::create("", style), {.at = over - Point{0, 28}, .z = 1});
         countDown(
             clock, [war, dragon] { return war->secondsToCure(*dragon); }, Util::clockLeft);
     } else if (main && main->getTag() == dragon->getTag()) {

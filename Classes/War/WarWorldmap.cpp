@@ -196,7 +196,7 @@ static Sprite* figuresOf(WarManager::Side side) {
 
 // A side's figures slide out of the screen and back; the arrow at their edge stays.
 void WarWorldmap::addPanel(WarManager::Side side) {
-    constexpr float below = 72;  // the clock and the chat
+    constexpr float below = 66;  // the clock and the chat
     bool isLeft = side == WarManager::Light;
     Sprite* panel = bars->add(figuresOf(side));
     float wide = panel->width(), top = height() - below - panel->height();

@@ -78,10 +78,11 @@ void HubMap::addBars(PlaceAtSeeStatus where, ProfileType type) {
 }
 
 Label* HubMap::addClock(const char* plate) {
-    Sprite* caption = add(Sprite::frame(plate), {.at = {384, height() - 5}, .anchor = {0, 1}, .z = 2});
-    Point at{caption->getPosition().x + caption->width() + 8, height() - 5 - caption->height() / 2};
+    Point corner{width() - 8, height() - 5};
     TextStyle style{.size = 20, .bold = true, .color = black, .outline = 2, .outlineColor = white};
-    return add(Label::create("00:00:00", style), {.at = at, .anchor = {0, 0.5f}, .z = 2});
+    Label* clock = add(Label::create("00:00:00", style), {.at = corner, .anchor = {1, 1}, .z = 2});
+    add(Sprite::frame(plate), {.at = corner - Point{clock->width() + 8, 0}, .anchor = {1, 1}, .z = 2});
+    return clock;
 }
 
 void HubMap::showNotice() {
