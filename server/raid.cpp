@@ -26,7 +26,8 @@ constexpr int shares[] = {26, 20, 16, 11, 7};  // of five others, in percent of 
 namespace {
 
 struct Raider {
-    int64_t no, fights, damage;
+    Person person;
+    int64_t fights, damage;
 
     int64_t points() const { return damage / 10 + 10 * fights; }
 };
@@ -88,11 +89,11 @@ static std::vector<Raider> raidersOf(const Raid& raid) {
     size_t next = static_cast<size_t>(raid.no) * std::size(shares);
     for (int share : shares) {
         const Person& one = others.at(next++ % others.size());
-        if (int64_t damage = raid.damageBy(share)) raiders.push_back({one.no, 1 + damage / 600, damage});
+        if (int64_t damage = raid.damageBy(share)) raiders.push_back({one, 1 + damage / 600, damage});
     }
     for (auto& [user, done] : raid.players.members())
-        if (int64_t fights = done["fights"].integer())
-            raiders.push_back({std::atoll(user.c_str()), fights, done["damage"].integer()});
+        if (auto player = byNumber(std::atoi(user.c_str())); player && done["fights"].integer())
+            raiders.push_back({*player, done["fights"].integer(), done["damage"].integer()});
     std::ranges::stable_sort(raiders, std::greater(), &Raider::points);
     return raiders;
 }
@@ -132,7 +133,7 @@ static Json fight(Raid& raid, const Request& request) {
     Json monster{
         {"monster_no", raid.boss}, {"level", level}, {"hp", boss.hp}, {"att", boss.att}, {"def", boss.def}};
     Json steps = raidFight(dragon, boss);
-    Raider done{0, fightsBefore + 1, own["damage"].integer() + before - boss.hp};
+    Raider done{{}, fightsBefore + 1, own["damage"].integer() + before - boss.hp};
     own["fights"] = done.fights;
     own["damage"] = done.damage;
     raid.players[request["user_no"]] = own;
@@ -175,13 +176,12 @@ static Reply showRaid(const Request& request) {
     std::vector<Raider> raiders = raidersOf(*raid);
     Json rows = Json::list(), me{{"status", 0}, {"point", 0}, {"active", 0}};
     for (const Raider& raider : raiders) {
-        auto person = byNumber(static_cast<int>(raider.no));
-        if (!person) continue;
-        Json row = rowFor(*person, Form::Raider);
+        Json row = rowFor(raider.person, Form::Raider);
         row["point"] = raider.points();
         row["active"] = raider.fights;
         if (rows.elements().size() < shown) rows.elements().push_back(row);
-        if (std::to_string(raider.no) == user) me["point"] = raider.points(), me["active"] = raider.fights;
+        if (std::to_string(raider.person.no) == user)
+            me["point"] = raider.points(), me["active"] = raider.fights;
     }
     auto finder = byNumber(static_cast<int>(raid->finder));
     return Json{{"result", 1},
@@ -208,7 +208,8 @@ static Reply countRewards(const Request& request) {
     auto raid = rewarded(request);
     if (!raid) return Json{{"result", -2}, {"msg", "There is no reward left for this raid."}};
     std::vector<Raider> raiders = raidersOf(*raid);
-    auto place = std::ranges::find(raiders, std::atoll(request["user_no"].c_str()), &Raider::no);
+    auto place = std::ranges::find(raiders, std::atoi(request["user_no"].c_str()),
+                                   [](const Raider& raider) { return raider.person.no; });
     return Json{{"result", 1}, {"itemCount", 1 + (place - raiders.begin() < 3) + (place == raiders.begin())}};
 }
 

@@ -1,6 +1,5 @@
 #include "Classes/Raid/AdventureRaidScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Request.h"
@@ -184,6 +183,11 @@ public:
         if (Sprite* blow = striking->add(picture(effect), {.scale = 2.4f})) blow->run(fadeOut(seconds));
     }
 
+    void hurt(double delay, double seconds) override {
+        SpineFigure::hurt(delay, seconds);
+        run(sequence(wait(delay), call([this] { play("hit", false); })));
+    }
+
 private:
     int no = 0;
 };
@@ -193,10 +197,12 @@ private:
 void AdventureRaidScene::setMonsterInfo() {
     monster->setMonsterSound();
     monsterProfile = add(CharacterProfileLayer::create(CharacterProfileLayer::Boss, *monster), {.z = panelZ});
-    auto figure = make<RaidFigure>(*monster);
-    monsterFigure = stage->add(figure, {.at = middle, .tag = monsterTag});
-    figure->setTired(monster->getHp() * 10 < monster->getInitialHp() * 3);
+    figure = make<RaidFigure>(*monster);
+    monsterFigure = stage->add(figure.get(), {.at = middle, .tag = monsterTag});
+    rest();
 }
+
+void AdventureRaidScene::rest() { figure->setTired(monster->getHp() * 10 < monster->getInitialHp() * 3); }
 
 void AdventureRaidScene::getFightSequence() {
     if (blows.empty()) return finish();
@@ -226,8 +232,7 @@ std::string AdventureRaidScene::wordsOf(const Blow& blow) const {
 
 // The server's list of blows ends the fight, whoever still stands.
 void AdventureRaidScene::judge(const Blow&) {
-    if (monster->getHp() * 10 < monster->getInitialHp() * 3)
-        static_cast<SpineFigure*>(monsterFigure.get())->setTired(true);
+    rest();
     if (blows.empty()) finish();
     else goOn(NextBlow);
 }
@@ -251,6 +256,7 @@ void AdventureRaidScene::finish() {
 }
 
 void AdventureRaidScene::goToMap() {
+    if (fightStep != ToWorldmap) return;
     fightStep = Busy;
     Screens::open("Worldmap", fade(1));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Adventure/Adventure.h"
+#include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Manager/NetworkManager.h"
 
 #include <deque>
@@ -32,10 +33,12 @@ private:
     void refuse(const std::string& why);
     bool accept(const Reply& reply);
     void readBlows(const Reply& process);
+    void rest();  // of the giant
     void finish();
 
     int raid = unknown, scroll = 0;  // that calls the giant
     bool isFirst = true, isOnTheWay = false;
     Ref<Node> title;
+    Ref<SpineFigure> figure;
     std::deque<Blow> blows;  // still to be shown
 };

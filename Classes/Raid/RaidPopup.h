@@ -26,5 +26,5 @@ private:
 
     Ref<Raid> raid;
     bool tookPart = false, isClaimed = false;
-    Ref<Node> panel, buttons;
+    Ref<Node> buttons;
 };

@@ -87,6 +87,7 @@ TEST_F(Raids, EndWithTheLastBlow) {
         fight(FieldType::RaidForest, raid);
         int before = UserStatus::getPoint();
         tap("adventure/x2_off");
+        for (int i = 0; i < 2; ++i) tap(Point{400, 60});  // in the midst of the blow
         advance(10);
         EXPECT_EQ(UserStatus::getPoint() - before, points);
         EXPECT_EQ(Dragon::getVisibleDragon()->getStun() == 1, isStunned);
