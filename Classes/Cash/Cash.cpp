@@ -174,5 +174,4 @@ void Cash::onSettled(const InAppPurchase::Settled& settled) {
         if (count) noticeText(text("gemPurchased3", count));
     };
     noticeText(text(settled.isDouble ? "gemPurchased2" : "gemPurchased", settled.result), tellOfItems);
-    LoginManager::save({}, {.quiet = true, .says = false});
 }

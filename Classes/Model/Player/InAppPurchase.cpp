@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Reason.h"
@@ -84,14 +85,6 @@ bool creditGems(const Record& record, int& eventItems) {
     return true;
 }
 
-void tell(const InAppPurchase::Settled& settled) {
-    if (InAppPurchase::onSettled) return InAppPurchase::onSettled(settled);
-    if (settled.result <= 0) return;
-    bool isPack = packOf(settled.result).has_value();
-    screenHooks.noticeText(isPack ? text(settled.isGift ? "diaGiftSent" : "gemPurchased", settled.result)
-                                  : text("itemGived"));
-}
-
 // The player has it, and the record is closed: both, or neither.
 void give(const Record& record) {
     db::Durable durable;
@@ -105,7 +98,7 @@ void give(const Record& record) {
                       ? db::exec("InAppPurchase::give", "UPDATE TB_PURCHASES SET STEP = ? WHERE NO = ?",
                                  Step::Told, record.no)
                       : finish(record.no);
-    if (isClosed && scope.commit()) tell({record.result, eventItems, record.isDouble, false});
+    if (isClosed && scope.commit()) InAppPurchase::tell({record.result, eventItems, record.isDouble, false});
 }
 
 // The server credits the friend, and knows by the key when it has done so already.
@@ -119,7 +112,7 @@ void send(const Record& record) {
                   {"event", "0"},
                   {"key", std::to_string(game->getUserNo()) + "-" + std::to_string(record.no)}};
     auto sent = [record](const Reply& reply) {
-        if (reply.isReadable() && finish(record.no)) tell({record.result, 0, false, true});
+        if (reply.isReadable() && finish(record.no)) InAppPurchase::tell({record.result, 0, false, true});
     };
     NetworkManager::getInstance()->loadJson(
         "social/givecash.php", std::move(params), sent, [] {}, false, false);
@@ -146,7 +139,7 @@ void onResult(int result) {
         std::ranges::find_if(records, [=](const Record& record) { return canBring(record, result); });
     if (result <= 0) {
         if (asked != records.end()) (void)finish(asked->no);
-        return tell({result, 0, false, false});
+        return InAppPurchase::tell({result, 0, false, false});
     }
     bool isKept =
         asked != records.end()
@@ -185,6 +178,17 @@ void InAppPurchase::settle() {
     for (const Record& record : open(Step::Paid)) record.friendNo ? send(record) : give(record);
     for (const Record& record : open(Step::Told)) tellDoubled(record);
     settlePayments();
+}
+
+void InAppPurchase::tell(const Settled& settled) {
+    constexpr int packages = 3;
+    bool isPaid = settled.result > 0;
+    if (isPaid && !settled.isGift) LoginManager::save({}, {.quiet = true, .says = false});
+    if (onSettled) return onSettled(settled);
+    screenHooks.noticeText(!isPaid          ? text(settled.result ? "inapp_error_mesg" : "inapp_cancel_mesg")
+                           : settled.isGift ? text("diaGiftSent", settled.result)
+                           : settled.result <= packages ? text("itemGived")
+                                                        : text("gemPurchased", settled.result));
 }
 
 bool InAppPurchase::isDoubleUsed() { return !open(Step::Told).empty(); }

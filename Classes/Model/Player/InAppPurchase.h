@@ -49,6 +49,7 @@ public:
         bool isDouble, isGift;
     };
     static inline std::function<void(const Settled&)> onSettled;  // of the open shop; else a message box
+    static void tell(const Settled& settled);                     // also the server
 
     static bool isDoubleUsed();    // the server may not have heard yet
     static int bonusOf(int pack);  // extra diamonds of the Polish event

@@ -1,11 +1,9 @@
 #include "Classes/Model/Player/MyCard.h"
 
-#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/InAppPurchase.h"
@@ -32,12 +30,6 @@ bool finish(int no) {
            db::exec("MyCard::finish", "DELETE FROM TB_PAYMENTS WHERE NO = ?", no);
 }
 
-void tell(const InAppPurchase::Settled& settled) {
-    if (InAppPurchase::onSettled) return InAppPurchase::onSettled(settled);
-    if (settled.result > 0)
-        screenHooks.noticeText(text(settled.isGift ? "diaGiftSent" : "gemPurchased", settled.result));
-}
-
 // What comes along is no reason to keep back the diamonds.
 int giveExtras(const MyCardPack& pack, bool isEvent) {
     if (pack.gold) {
@@ -57,7 +49,7 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     db::Scope scope;
     if (!finish(payment.no) || !UserStatus::updateCash(diamonds, "다이아 결제")) return;
     int balls = giveExtras(pack, payment.isEvent);
-    if (scope.commit()) tell({diamonds, balls, false, false});
+    if (scope.commit()) InAppPurchase::tell({diamonds, balls, false, false});
 }
 
 void send(const Payment& payment, int diamonds) {
@@ -65,7 +57,7 @@ void send(const Payment& payment, int diamonds) {
     std::string user = std::to_string(game->getUserNo()), count = std::to_string(diamonds);
     auto sent = [=](const Reply& reply) {
         if (!reply.isReadable() || !finish(payment.no)) return;
-        tell({diamonds, 0, false, true});
+        InAppPurchase::tell({diamonds, 0, false, true});
         NetworkManager::getInstance()->loadJson(
             "cash_log.php", {{"userNo", user}, {"itemCode", count}}, [](const Reply&) {}, [] {}, false,
             false);
@@ -86,17 +78,17 @@ void complete(const Payment& payment, bool isNew) {
         int price = reply.integer("amount");
         auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
-            if (finish(payment.no)) tell({0, 0, false, false});
+            if (finish(payment.no)) InAppPurchase::tell({0, 0, false, false});
         } else if (!reply.has("ResultCode") || pack == myCardPacks.end()) {
             logLine(format("MyCard: nothing is sold for %d", price));
-            if (isNew) tell({-1, 0, false, false});
+            if (isNew) InAppPurchase::tell({-1, 0, false, false});
         } else {
             int diamonds = payment.isEvent ? pack->eventDiamonds : pack->diamonds;
             payment.friendNo ? send(payment, diamonds) : give(payment, *pack, diamonds);
         }
     };
     auto failed = [isNew] {
-        if (isNew) tell({-1, 0, false, false});
+        if (isNew) InAppPurchase::tell({-1, 0, false, false});
     };
     NetworkManager::getInstance()->loadJson(services::address("web") + "mycard/mycard_complete.php",
                                             {{"CP_TxID", payment.transaction}}, answered, failed, isNew,
