@@ -54,8 +54,14 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     tap("OK");
     settle();
     EXPECT_EQ(server::requests("cashEventDone.php").size(), 1u);
-    buy("paid");
+    tap("shop/cash_6");
+    tap("OK");
+    ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
+    server::reply("upload_data_v4.php", server::Reply{.cut = true});
+    pay("paid");
     EXPECT_EQ(gained(), 2250) << "only one is doubled";
+    see("You bought 600");
+    gone("The connection was lost");
 }
 
 TEST_F(Purchases, StayOpenUntilAllOfAPackageIsStored) {

@@ -1,6 +1,8 @@
 #include "server/events.h"
 
-#include "server/server.h"
+#include "server/route.h"
+#include "server/store.h"
+#include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
 
@@ -42,6 +44,32 @@ TEST(Events, AreSetByTests) {
     EXPECT_EQ(now["exp2Event"].integer(), 3);
     EXPECT_EQ(now["war_data"]["war_no"].integer(), 7);
     EXPECT_FALSE(now["raid"].isNull());
+}
+
+Json ask(const char* user, const char* path, server::Request::Pairs fields = {}) {
+    fields.emplace_back("user_no", user);
+    fields.emplace_back("update", "9999999999");  // who knows the catalogue
+    return Json::parse((*server::findRoute(path))({.fields = std::move(fields)}).body);
+}
+
+// A friend's diamonds until the game has reported them, and what is for all once for each.
+TEST(Events, GiftsReachTheirPlayerOnce) {
+    TestFolder folder;
+    server::store::open(folder.path);
+    server::setTime(at(5, 13, 12));
+    server::setEvent("speReds", R"([{"itemNo":1}])");
+    for (int tries = 0; tries < 2; ++tries)
+        ask("1001", "social/givecash.php",
+            {{"key", "1001-1"}, {"friendNo", "1002"}, {"cashCode", "70"}, {"nick", "Ann"}});
+    for (int start = 0; start < 2; ++start) {
+        const Json data = ask("1002", "data_set_v2.php");
+        ASSERT_EQ(data["rewards"].elements().size(), 1u);
+        EXPECT_EQ(data["rewards"].elements()[0]["itemCnt"].integer(), 70);
+        EXPECT_EQ(data["speReds"].isNull(), start == 1);
+    }
+    ask("1002", "update_reward_v2.php", {{"r_no", "2"}});
+    EXPECT_TRUE(ask("1002", "data_set_v2.php")["rewards"].isNull());
+    EXPECT_FALSE(ask("1001", "data_set_v2.php")["speReds"].isNull());
 }
 
 }  // namespace
