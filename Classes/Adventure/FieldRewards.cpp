@@ -144,7 +144,7 @@ std::optional<Found> findEgg(const Exploration& way) {
 
 namespace {
 
-constexpr int newYearItem = 445, mapleLeaf = 422, storyItem = 90;
+constexpr int newYearItem = 445, mapleLeaf = GiftPoint::mapleLeaf, storyItem = 90;
 
 struct Prize {
     int item = 0, amount = 1;

@@ -437,6 +437,8 @@ void PartyFight::readReward(const Reply& reply) {
         Reward::of(reply.text(("rewardType" + ending).c_str()), reply.integer(("rewardNo" + ending).c_str()),
                    reply.integer(("rewardAmount" + ending).c_str()));
     if (reward->kind == Reward::Card) reward->amount = 1;
+    if (reward->kind == Reward::Item && reward->no == GiftPoint::mapleLeaf)
+        return GiftPoint::updateMapleCount(reward->amount);
     Reason why(rules.reason);
     if (!reward->give()) reward.reset();
 }

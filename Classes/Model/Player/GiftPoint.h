@@ -7,6 +7,7 @@
 class GiftPoint {
 public:
     static constexpr int full = 100, rewards = 12;
+    static constexpr int mapleLeaf = 422;  // the item that is counted and not carried
 
     static int getGiftPoint();
     static void updateGiftPoint(int points);  // a full gauge takes no more
