@@ -23,9 +23,9 @@ static int fieldNo(FieldType type) {
     return static_cast<int>(type) - static_cast<int>(FieldType::WarForest) + 1;
 }
 
-static int rateOf(int item) {
-    const Item* found = Item::getItemByNo(item);
-    return found ? found->getRate() : 0;
+static bool isWeapon(int no, const char* kind) {
+    const Item* item = Item::getItemByNo(no);
+    return item && item->getStatus() == kind;
 }
 
 void Adventure::leaveWarField(const char* why) {
@@ -55,6 +55,9 @@ void Adventure::parseEvent(const Reply& reply) {
     warEvent = reply.integer("event");
     if (warEvent < 1 || warEvent > std::ssize(steps)) return leaveWarField("networkError2");
     fightStep = steps[warEvent - 1];
+    if ((fightStep == MeetBomb && !isWeapon(war->event.bombNo, "Bomb")) ||
+        (fightStep == StepOnTrap && !isWeapon(war->event.trapNo, "Trap")))
+        fightStep = MeetMonster;
     nextStep();
 }
 
@@ -107,7 +110,7 @@ void Adventure::showBomb() {
     constexpr int halfAnHour = 1800, pointsForHit = 10, pointsForDefeat = 50;
     WarManager* war = WarManager::getInstance();
     fightStep = Busy;
-    int damage = rateOf(war->event.bombNo);
+    int damage = Item::getItemByNo(war->event.bombNo)->getRate();
     bool isBeaten = dragon->getHp() <= damage;
     war->bombDamage = isBeaten ? 0 : damage;
     if (!isBeaten) dragon->setHp(dragon->getHp() - damage);
@@ -139,7 +142,7 @@ void Adventure::showDeadByBombNotice() {
 
 void Adventure::showTrap() {
     fightStep = Busy;
-    int minutes = rateOf(WarManager::getInstance()->event.trapNo);
+    int minutes = Item::getItemByNo(WarManager::getInstance()->event.trapNo)->getRate();
     SoundManager::getInstance()->playEffect("mon18.mp3");
     run(Shake::create(1, 45));
     WarManager::hurtDragon(dragon->getTag(), true, minutes * 60);

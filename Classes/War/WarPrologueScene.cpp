@@ -4,17 +4,22 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "engine/base/text.h"
 #include "engine/draw/sprite.h"
+#include "engine/files/files.h"
 #include "engine/java/device.h"
 
-static const char* words() {
+// Some editions come with the first two sets only.
+static std::string words() {
     const Market& market = Market::current();
     device::Language language = device::language();
-    if (market.name == "POLAND" || language == device::Polish) return "plologue_war_pol.png";
-    if (market.isSmall || language == device::Chinese) return "plologue_war_ch.png";
-    if (language == device::English) return "plologue_war_en.png";
-    if (language == device::Japanese) return "plologue_war_jp.png";
-    return "plologue_war_kr.png";
+    const char* set = market.name == "POLAND" || language == device::Polish ? "pol"
+                    : market.isSmall || language == device::Chinese         ? "ch"
+                    : language == device::English                           ? "en"
+                    : language == device::Japanese                          ? "jp"
+                                                                            : "kr";
+    std::string file = format("plologue_war_%s.png", set);
+    return files::exists(file) ? file : "plologue_war_kr.png";
 }
 
 static Scene* createScene() {

@@ -82,6 +82,8 @@ void WarWorldmap::getWarData() {
 }
 
 void WarWorldmap::onWarData() {
+    // The answer to joining never came: it is paid for now.
+    if (war->warStatus && !WarManager::getMyWarStatus(war->warNo)) (void)war->join(war->warSide);
     if (!status) addBars(PlaceAtSeeStatus::Warmap, ProfileType::War);
     if (war->isOver()) return warEnd();
     spots->setVisible(true);

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarMissionManager.h"
 #include "Classes/Model/World/WarRecord.h"
@@ -79,8 +80,9 @@ void WarManager::readFigures(const Reply& war) {
         (i < fields ? bombs[i] : traps[i - fields]) = placed[i].asInteger();
     if (war.has("killed")) killedUsers.clear();
     for (Reply one : war["killed"])
-        killedUsers.push_back({one.integer("position"), one.integer("point"), one.text("nick"),
-                               one.integer("fieldNo"), one.integer("user_no"), one.integer("itemNo")});
+        if (Item::getItemByNo(one.integer("itemNo")))
+            killedUsers.push_back({one.integer("position"), one.integer("point"), one.text("nick"),
+                                   one.integer("fieldNo"), one.integer("user_no"), one.integer("itemNo")});
     if (war.has("server_time")) setServerTime(war.real("server_time"));
 }
 
