@@ -38,10 +38,10 @@ void ResultWarPopup::addSide(int side, int winner) {
     Sprite* half = Sprite::frame(its.ground);
     float middle = half->width() / 2;
     add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 178}});
-    half->add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {middle, 82}, .scale = 0.6f});
+    half->add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {middle, 78}, .scale = 0.56f});
     half->add(Label::create(text("sideNumbers", realm.source, realm.kills),
                             {.size = 16, .bold = true, .color = black}),
-              {.at = {middle, 138}});
+              {.at = {middle, 133}});
     half->add(Menu::of(MenuItemCustom::create(its.ranking,
                                               [side] {
                                                   Screens::openWindow({"WarRankingPopup", side});
