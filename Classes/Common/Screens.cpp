@@ -82,8 +82,8 @@ void push(ScreenName name, Transition transition) {
 Popup* openWindow(ScreenName name) {
     Popup* window = createWindow(name);
     if (window) window->show(windowHost());
-    else notice("notBuiltYet");
-    return window;
+    else if (!windows().contains(name.name)) notice("notBuiltYet");
+    return window;  // null also for one that has nothing to show now
 }
 
 }  // namespace Screens

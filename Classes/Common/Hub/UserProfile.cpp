@@ -227,7 +227,7 @@ void UserProfile::addButtons() {
     }
     if (!Market::current().isSmall && Market::current().name != "POLAND")
         addButton("present/world_egg_icon", "PresentEventPopup",
-                  GiftPoint::getGiftPoint() >= GiftPoint::full);
+                  GiftPoint::getGiftPoint() == GiftPoint::full);
     if (game->event && !GiftPoint::isAllClear()) addButton("present/world_danpung_icon", "MapleEventPopup");
     if (place == PlaceAtSeeStatus::SkyCastle) {
         tickets = addButton("worldmap/world_skyicon", "GiveTicketPopup");

@@ -182,13 +182,13 @@ void InAppPurchase::settle() {
 
 void InAppPurchase::tell(const Settled& settled) {
     constexpr int packages = 3;
-    bool isPaid = settled.result > 0;
+    bool isPaid = settled.result > 0, isPackage = isPaid && settled.result <= packages;
     if (isPaid && !settled.isGift) LoginManager::save({}, {.quiet = true, .says = false});
-    if (onSettled) return onSettled(settled);
-    screenHooks.noticeText(!isPaid          ? text(settled.result ? "inapp_error_mesg" : "inapp_cancel_mesg")
+    if (onSettled && !isPackage) return onSettled(settled);
+    screenHooks.noticeText(isPackage        ? text("itemGived")
+                           : !isPaid        ? text(settled.result ? "inapp_error_mesg" : "inapp_cancel_mesg")
                            : settled.isGift ? text("diaGiftSent", settled.result)
-                           : settled.result <= packages ? text("itemGived")
-                                                        : text("gemPurchased", settled.result));
+                                            : text("gemPurchased", settled.result));
 }
 
 bool InAppPurchase::isDoubleUsed() { return !open(Step::Told).empty(); }
