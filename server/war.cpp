@@ -116,20 +116,21 @@ void tellOfWar(Json& reply, const std::string& user) {
     constexpr int price = 10;
     reply.remove("war");
     if (reply["war_data"].isObject()) return;  // a test knows better
-    if (number(user) > 0) beginWar();
-    War war = lastWar();
     Json player = playerOf(user);
-    bool isMember = isIn(player, war), hasSeen = isMember && player["seen"].integer();
+    bool isWaiting = isIn(player, lastWar()) && !player["seen"].integer();
+    if (number(user) > 0 && !isWaiting) beginWar();
+    War war = lastWar();
+    bool isMember = isIn(player, war), hasSeen = isMember && !isWaiting;
     Json data{{"war_no", war.no}, {"created", 0}, {"war_started", 0}, {"war_status", 0}, {"war_ended", 0}};
     if (isMember || !war.isOver()) {
         addFigures(data, war, user);
-        data["created"] = !war.hasStarted();
-        data["war_started"] = war.hasStarted();
-        data["war_status"] = isMember;
+        data["created"] = war.hasStarted() ? 0 : 1;
+        data["war_started"] = war.hasStarted() && !hasSeen ? 1 : 0;
+        data["war_status"] = isMember && !hasSeen ? 1 : 0;
         data["start_time"] = war.start;
         data["end_time"] = war.end;
-        data["sawWarResult"] = hasSeen;
-        data["war_ended"] = hasSeen;
+        data["sawWarResult"] = hasSeen ? 1 : 0;
+        data["war_ended"] = hasSeen ? 1 : 0;
         data["prologue"] = player["prologue"].integer();
     }
     if (isMember) {
