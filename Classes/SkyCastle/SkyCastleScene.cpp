@@ -168,7 +168,7 @@ void SkyCastleScene::hearOfTower(const Reply& reply) {
     constexpr int mostTickets = 2;
     if (reply.integer("ticketCnt") <= mostTickets) status->offerTickets();
     if (reply.integer("flag") != 1) return;
-    skyStory::towerBeginsAnew();
+    skyStory::clearTower();
     once(0.3, [this] {
         request(this, "slayer/slayer_check_seal.php", {{"is_seal", "0"}}, [](const Reply&) {},
                 {.loading = false, .says = false});

@@ -51,6 +51,7 @@ bool enhance(int key, const Spirit::List& materials) {
     Enhancement result = preview(*target, materials);
     target->enhance = result.level;
     target->enhanceVal = result.points;
+    bool isFirst = skyStory::awaitsEnhancement();
     db::Scope scope;
     auto useUp = [=](const Spirit& material) {
         return material.keyNo != key && Spirit::deleteSpiritAtNo(material.keyNo);
@@ -58,7 +59,7 @@ bool enhance(int key, const Spirit::List& materials) {
     if (!pay(priceOf(materials), "정령강화") || !Spirit::updateSpirit(*target) ||
         !std::ranges::all_of(materials, useUp) || !scope.commit())
         return false;
-    if (skyStory::awaitsEnhancement()) skyStory::enhanced();
+    if (isFirst) skyStory::enhanced();
     return true;
 }
 

@@ -4,7 +4,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
-#include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/Growing.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
@@ -211,8 +211,7 @@ bool SpiritInfoPopup::init(const Spirit& spirit, std::function<void()> onConfirm
     if (options.isBeside) middle = {width() - 20 - panel->width() / 2, 40 + panel->height() / 2};
     addPanel(panel, middle, {confirm, cancelButton(this)});
 
-    constexpr int firstEnhancement = 21;
-    if (options.isBeside && ScenarioManager::getSkyCastleScenarioStatus() == firstEnhancement)
+    if (options.isBeside && skyStory::awaitsEnhancement())
         add(FocusLayer::create(fromScreen(confirm->toScreen(confirm->getContentSize().middle())),
                                confirm->getContentSize()),
             {.at = {0, 0}, .z = 100});

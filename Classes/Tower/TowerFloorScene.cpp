@@ -7,7 +7,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/World/Monster.h"
 #include "Classes/Tower/TowerFightRestartPopup.h"
@@ -272,11 +271,8 @@ void TowerFloorScene::openChests() {
     ChestDraw::create(Chests::Tower, whileAlive(this, goOn))->show(this, false);
 }
 
+// What the story has waited for is told at the castle.
 void TowerFloorScene::goToMap() {
-    constexpr int toCastle = 10;
-    int chapter = ScenarioManager::getSkyCastleScenarioStatus();
-    if (fieldType == Tower5 && (chapter == 23 || chapter == 26) &&
-        ScenarioManager::getScenarioParameter() == toCastle)
-        rules.map = "SkyCastleScene";
+    if (fieldType == Tower5 && skyStory::goesOnAtOnce()) rules.map = "SkyCastleScene";
     PartyFight::goToMap();
 }

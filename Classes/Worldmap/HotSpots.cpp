@@ -101,11 +101,7 @@ void openCapsuleWar(Worldmap& map) {
 }
 
 void goToSkyCastle(Worldmap& map) {
-    afterSave(&map, [&map] {
-        constexpr int invited = 21;
-        if (ScenarioManager::getSkyCastleScenarioStatus() != invited) return travel(&map, Journey::ToSky);
-        if (ScenarioManager::updateSkyCastleScenarioStatus()) goToSkyCastle(map);
-    });
+    afterSave(&map, [&map] { travel(&map, Journey::ToSky); });
 }
 
 void openSkyCastle(Worldmap& map) {

@@ -200,7 +200,7 @@ static bool hasOffers() {
            !std::ranges::all_of(game->otherGames, isReceived);
 }
 
-// Two columns at the right edge, from below.
+// Two columns at the right edge, from below; only one in the sky, where the mine lies behind them.
 void UserProfile::addButtons() {
     GameManager* game = GameManager::getInstance();
     Point at{width() - 3, 3};
@@ -217,10 +217,10 @@ void UserProfile::addButtons() {
         return button;
     };
     addButton("worldmap/bt_option", {"SettingPopup", place});
-    float column = addButton("worldmap/bt_social", "SocialPopup")->width();
+    MenuItem* social = addButton("worldmap/bt_social", "SocialPopup");
     if (game->newYearEvent) addButton("present/bt_blue", {"TCGEventPopup", 100});
 
-    at = {width() - column - 5, 3};
+    if (place != PlaceAtSeeStatus::SkyCastle) at = {width() - social->width() - 5, 3};
     if (place == PlaceAtSeeStatus::Worldmap && hasOffers()) {
         bool isNew = std::ranges::any_of(game->otherGames, [](auto& offer) { return offer["new"] == "1"; });
         addButton("free/bt_freecash", "FreeEventPopup", isNew);

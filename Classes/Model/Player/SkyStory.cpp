@@ -1,6 +1,7 @@
 #include "Classes/Model/Player/SkyStory.h"
 
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/files/settings.h"
@@ -19,8 +20,12 @@ static int parameter() { return ScenarioManager::getScenarioParameter(); }
 static int counted(const char* key) { return settings::get(key, 0); }
 static bool isDone(const char* key) { return counted(key) == 1; }
 
-bool awaitsSummon() { return chapter() == summons && !isDone(summonKey); }
-bool awaitsEnhancement() { return chapter() == enhances && !isDone(enhanceKey); }
+// Settings stay on the device, spirits come along to the next one. Who has too few left for the second lesson
+// doesn't wait for it.
+bool awaitsSummon() { return chapter() == summons && !isDone(summonKey) && Spirit::getSpiritArr().empty(); }
+bool awaitsEnhancement() {
+    return chapter() == enhances && !isDone(enhanceKey) && Spirit::getSpiritArr().size() > 1;
+}
 
 static void store(const char* key, int value) {
     settings::set(key, value);
@@ -79,17 +84,10 @@ struct Part {
 
 // The first chapter goes on there wherever it was left.
 bool goesOnInHall() {
-    static constexpr Part parts[] = {{1},
-                                     {6},
-                                     {10, 2},
-                                     {11},
-                                     {17},
-                                     {18, 2},
-                                     {26, 1},
-                                     {27, 2},
-                                     {summons, Part::any, summonKey},
-                                     {enhances, Part::any, enhanceKey}};
-    return std::ranges::any_of(parts, &Part::isNow);
+    static constexpr Part parts[] = {{1}, {6}, {10, 2}, {11}, {17}, {18, 2}, {26, 1}, {27, 2}};
+    int now = chapter();
+    bool isTaught = (now == summons && !awaitsSummon()) || (now == enhances && !awaitsEnhancement());
+    return isTaught || std::ranges::any_of(parts, &Part::isNow);
 }
 
 // Who has left a chapter in the middle of a fight begins that part again.
@@ -160,12 +158,6 @@ void clearTower() {
     Item::resetGhostWater();
 }
 
-void towerBeginsAnew() {
-    clearTower();
-    if (int now = chapter(); now != 23 && now != 26) return;
-    (void)ScenarioManager::updateScenarioParameter(0);
-    store(towerKey, 0);
-}
 
 void fightsTold() {
     for (const char* key : {towerKey, beastKey}) store(key, 0);
@@ -209,7 +201,7 @@ AfterBeast beatBeast(bool isGaugeFull) {
     constexpr auto gaugeKey = "gauge_full";
     int now = chapter();
     if (now > 27) return AfterBeast::Chest;
-    if (now == 26 && counted(towerKey) == 0 && counted(beastKey) == 0) {
+    if (now == 26 && counted(beastKey) == 0) {
         store(beastKey, 1);
         return AfterBeast::Castle;
     }

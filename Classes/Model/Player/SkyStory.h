@@ -11,7 +11,7 @@ constexpr int summons = 20, enhances = 21;  // the chapters that lead the player
 
 bool awaitsSummon();
 bool awaitsEnhancement();
-void summoned();  // these chapters go on in the palace's hall
+void summoned();  // what they tell comes afterwards, in the palace's hall
 void enhanced();
 
 // The places on the map of the castle, each with its number there.
@@ -28,10 +28,9 @@ struct Mark {
 };
 std::optional<Mark> mark();
 
-void beatCobra();        // the tower's last
-void towerBeginsAnew();  // also for the dragons: spells, madness and ghost water go
-void clearTower();       // only that
-void fightsTold();       // the victories that these chapters waited for count no more
+void beatCobra();   // the tower's last
+void fightsTold();  // the victories that these chapters waited for count no more
+void clearTower();  // when it begins anew: spells, madness and ghost water go
 
 constexpr int coin = 401;  // spirits are paid with them
 void takeFirstCoins();     // a present of the miners, once
