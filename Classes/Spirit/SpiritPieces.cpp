@@ -227,7 +227,8 @@ void SpiritEquipWarningPopup::askFor(const Spirit& spirit, Node* over, std::func
 
 bool SpiritEquipWarningPopup::init(const Spirit& spirit, std::function<void()> then) {
     if (!setUp(PopupType::Plain, {400, 300})) return false;
-    Sprite* ground = add(Sprite::frame("common/dragon_bg"), {.at = {width() / 2, height() / 2 + 55}});
+    Sprite* ground =
+        add(Sprite::frame("common/dragon_bg"), {.at = {width() / 2, height() / 2 + 50}, .scale = 0.9f});
     Point middle = ground->getContentSize().middle();
     Dragon* dragon = Dragon::getMyDragonByTag(spirit.dragonTag);
     if (dragon) ground->add(dragon->getDragonSpine(), {.at = middle + Point{0, 10}, .scale = 0.6f});

@@ -4,6 +4,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FightHooks.h"
@@ -125,6 +126,23 @@ TEST_F(Spirits, GrowByOthersThatAreUsedUp) {
         EXPECT_EQ(Spirit::getSpiritArr().front().enhance, levelAfter);
         ASSERT_TRUE(Spirit::deleteSpiritAtNo(target.keyNo));
     }
+}
+
+// On another device its settings are gone, and only the spirits tell how far the player has come.
+TEST_F(Spirits, TheStoryTeachesWhatCanBeDone) {
+    while (ScenarioManager::getSkyCastleScenarioStatus() < skyStory::summons)
+        ASSERT_TRUE(ScenarioManager::updateSkyCastleScenarioStatus());
+    EXPECT_TRUE(skyStory::awaitsSummon());
+    Spirit first = own(1);
+    EXPECT_TRUE(skyStory::goesOnInHall());
+
+    ASSERT_TRUE(ScenarioManager::updateSkyCastleScenarioStatus());
+    EXPECT_TRUE(skyStory::goesOnInHall()) << "there is nothing to use up";
+    Spirit second = own(1);
+    EXPECT_TRUE(skyStory::awaitsEnhancement());
+    EXPECT_TRUE(skyStory::isOpen(skyStory::Spirits));
+    ASSERT_TRUE(growing::enhance(first.keyNo, {second})) << "the first time costs nothing";
+    EXPECT_TRUE(skyStory::goesOnInHall());
 }
 
 TEST_F(Spirits, OnlyGrownOnesOfAKindEvolve) {

@@ -158,7 +158,6 @@ void clearTower() {
     Item::resetGhostWater();
 }
 
-
 void fightsTold() {
     for (const char* key : {towerKey, beastKey}) store(key, 0);
 }
