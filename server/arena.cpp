@@ -18,25 +18,6 @@ static int number(const std::string& text) { return std::atoi(text.c_str()); }
 static Json recordOf(const std::string& user) { return store::load("arena", user); }
 static void save(const std::string& user, const Json& record) { store::save("arena", user, record); }
 
-// --- opponents --------------------------------------------------------------------------------------------
-
-struct Rival {
-    Person person;
-    size_t dragon = 0;
-};
-
-// Somebody with a dragon of about that level.
-static Rival drawRival(int level) {
-    constexpr size_t choice = 8;
-    std::vector<Rival> all;
-    for (const Person& person : people())
-        for (size_t i = 0; i < person.dragons.size(); ++i) all.push_back({person, i});
-    std::ranges::stable_sort(all, {}, [&](const Rival& rival) {
-        return std::abs(rival.person.dragons[rival.dragon].level - level);
-    });
-    return all.at(static_cast<size_t>(roll(static_cast<int>(std::min(choice, all.size())))));
-}
-
 // --- matches ----------------------------------------------------------------------------------------------
 
 // What the game reckons too.
@@ -136,8 +117,8 @@ static Reply begin(const std::string& user, Json record, Side mine, const Rival&
 static Handler lookForMatch(Kind kind) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
-        return begin(user, recordOf(user), sideOf(request, kind.isTag), drawRival(number(request["level"])),
-                     kind, roll(2) == 0);
+        return begin(user, recordOf(user), sideOf(request, kind.isTag),
+                     rivalsFor(number(request["level"])).at(0), kind, roll(2) == 0);
     };
 }
 
@@ -165,7 +146,7 @@ static Handler waitForMatch(Kind kind) {
 static Handler openRoom(bool isTag) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
-        return begin(user, recordOf(user), sideOf(request, isTag), drawRival(number(request["level"])),
+        return begin(user, recordOf(user), sideOf(request, isTag), rivalsFor(number(request["level"])).at(0),
                      {isTag, true}, true);
     };
 }
@@ -246,15 +227,9 @@ static Reply joinCup(const Request& request) {
         mine[name] = number(request[name]);
     mine["hp"] = mine["hp"].integer() + mine["hp_add"].integer();
     Json others = Json::list();
-    while (others.elements().size() + 1 < full) {
-        Rival rival = drawRival(number(request["level"]));
-        bool isNew = std::ranges::none_of(others.elements(), [&](const Json& other) {
-            return other["code"].string() == rival.person.code;
-        });
-        // Few may have a dragon of that level.
-        if (isNew || roll(4) == 0)
-            others.elements().push_back(Json{{"code", rival.person.code}, {"dragon", rival.dragon}});
-    }
+    std::vector<Rival> rivals = rivalsFor(number(request["level"]));
+    for (size_t i = 0; i + 1 < full; ++i)
+        others.elements().push_back(Json{{"code", rivals.at(i).person.code}, {"dragon", rivals[i].dragon}});
     int64_t room = record["room"].integer() + 1;
     record["room"] = room;
     cup =

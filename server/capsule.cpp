@@ -60,22 +60,10 @@ static Json entryOf(const Request& request) {
     return Json{{"user_no", value("user_no")}, {"nick", request["name"]}, {"dragon_data", dragon}};
 }
 
-// Those with dragons of about that level; each comes with the one that fits.
 static std::vector<Json> drawOthers(int level) {
-    struct Other {
-        Json entry;
-        int distance;
-    };
-    std::vector<Other> all;
-    for (const Person& person : people()) {
-        auto distance = [&](const Person::Dragon& dragon) { return std::abs(dragon.level - level); };
-        if (person.dragons.empty()) continue;
-        const Person::Dragon& dragon = *std::ranges::min_element(person.dragons, {}, distance);
-        all.push_back({entryOf(person, dragon), distance(dragon) + roll(6)});
-    }
-    std::ranges::stable_sort(all, {}, &Other::distance);
     std::vector<Json> others;
-    for (size_t i = 0; i < all.size() && i + 1 < full; ++i) others.push_back(all[i].entry);
+    for (const auto& [person, dragon] : rivalsFor(level))
+        if (others.size() + 1 < full) others.push_back(entryOf(person, person.dragons[dragon]));
     for (size_t i = others.size(); i > 1; --i)
         std::swap(others[i - 1], others[static_cast<size_t>(roll(static_cast<int>(i)))]);
     return others;

@@ -131,6 +131,22 @@ std::vector<Person> search(const std::string& nameOrCode) {
     return found;
 }
 
+std::vector<Rival> rivalsFor(int level) {
+    constexpr int luck = 6;
+    std::vector<std::pair<int, Rival>> all;
+    for (const Person& person : people()) {
+        auto distance = [&](const Person::Dragon& dragon) { return std::abs(dragon.level - level); };
+        auto fitting = std::ranges::min_element(person.dragons, {}, distance);
+        if (fitting == person.dragons.end()) continue;
+        auto place = static_cast<size_t>(fitting - person.dragons.begin());
+        all.push_back({distance(*fitting) + roll(luck), {person, place}});
+    }
+    std::ranges::stable_sort(all, {}, [](auto& one) { return one.first; });
+    std::vector<Rival> rivals;
+    for (auto& one : all) rivals.push_back(std::move(one.second));
+    return rivals;
+}
+
 std::vector<Person> friendsOf(std::string_view userNo) {
     constexpr size_t atFirst = 10, apart = 2;
     std::vector<Person> all = people(), friends;

@@ -38,6 +38,14 @@ std::optional<Person> byCode(std::string_view code);
 std::optional<Person> byNumber(int no);
 std::vector<Person> search(const std::string& nameOrCode);
 
+// Who may fight a dragon of that level: each of them once, with the dragon that fits best, and roughly in the
+// order in which they fit.
+struct Rival {
+    Person person;
+    size_t dragon = 0;
+};
+std::vector<Rival> rivalsFor(int level);
+
 // Whom the player knows: a list of codes in the store, "friends" of that user number; ten people at first.
 std::vector<Person> friendsOf(std::string_view userNo);
 
