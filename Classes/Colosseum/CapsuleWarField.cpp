@@ -17,12 +17,13 @@ bool CapsuleWarUserInfo::init(const CapsuleWarPlayer& player) {
     Sprite* panel = add(Sprite::frame(player.isRed() ? "capsule/red_profile_bg" : "capsule/blue_profile_bg"),
                         {.at = {80, 60}});
     panel->add(fitted(dragon.getName(), {.size = 15, .bold = true, .color = black}, panel->width() - 24),
-               {.at = {20, panel->height()}, .anchor = {0, 1}});
+               {.at = {20, panel->height() - 3}, .anchor = {0, 1}});
     panel->add(Sprite::frame("capsule/cap_profile_heart"), {.at = {10, 90}, .anchor = {0, 0.5f}});
     bar = panel->add(ProgressBar::frame("capsule/cap_profile_hp"),
                      {.at = {panel->width() - 8, 90}, .anchor = {1, 0.5f}});
     bar->setPercentage(100);
-    label = bar->add(Label::create("", {.size = 11, .bold = true}), {.at = bar->getContentSize().middle()});
+    label = bar->add(Label::create("", {.size = 12, .bold = true, .outline = 1}),
+                     {.at = bar->getContentSize().middle()});
     if (dragon.getChangeHp()) label->setColor(changedColor);
     setHpBarAndLabel(dragon.getHp(), dragon.getInitialHp(), dragon.getAddHp());
     addValues(panel, dragon);
@@ -38,7 +39,7 @@ void CapsuleWarUserInfo::setHpBarAndLabel(int hp, int full, int added) {
 }
 
 void CapsuleWarUserInfo::addValues(Node* panel, Dragon& dragon) {
-    constexpr float room = 60;
+    constexpr float room = 50, charm = 0.42f;
     auto value = [&](const std::string& text, Point at, Color color, bool isChanged) {
         panel->add(fitted(text, {.size = 15, .bold = true, .color = isChanged ? changedColor : color}, room),
                    {.at = at, .anchor = {0, 0.5f}});
@@ -47,11 +48,11 @@ void CapsuleWarUserInfo::addValues(Node* panel, Dragon& dragon) {
     auto grade = [](int firstItem, int plus) {
         return format("item/small/%d", firstItem + std::clamp(plus - 3, 0, 3));
     };
-    value(withBonus(dragon.getAtt(), dragon.getAddAtt()), {14, 73}, {0, 121, 43}, dragon.getChangeAtt());
-    value(withBonus(dragon.getDef(), dragon.getAddDef()), {84, 73}, {0, 66, 141}, dragon.getChangeDef());
-    panel->add(Sprite::frame(grade(57, dragon.getCriticalPlus())), {.at = {28, 53}, .scale = 0.7f});
+    value(withBonus(dragon.getAtt(), dragon.getAddAtt()), {24, 72}, {0, 121, 43}, dragon.getChangeAtt());
+    value(withBonus(dragon.getDef(), dragon.getAddDef()), {96, 72}, {0, 66, 141}, dragon.getChangeDef());
+    panel->add(Sprite::frame(grade(57, dragon.getCriticalPlus())), {.at = {30, 50}, .scale = charm});
     value(format("+%d", dragon.getCriticalPlus()), {50, 50}, black, dragon.getChangeCritical());
-    panel->add(Sprite::frame(grade(63, dragon.getFeePlus())), {.at = {97, 53}, .scale = 0.6f});
+    panel->add(Sprite::frame(grade(63, dragon.getFeePlus())), {.at = {97, 50}, .scale = charm});
     value(format("+%d", dragon.getFeePlus()), {115, 50}, black, dragon.getChangeDodge());
 }
 
@@ -132,6 +133,7 @@ void CapsuleWarField::showPlayers(const Reply& them) {
 }
 
 static constexpr Color ownColor{255, 216, 0};
+static constexpr float badgeX = 5, badgeWidth = 40;  // on a plate
 
 // Each team has two columns of five.
 static Point plateAt(int player, Size plate) {
@@ -151,9 +153,9 @@ void CapsuleWarField::addPlate(Place& place, const CapsuleWarPlayer& player) {
         plate->add(ProgressBar::frame(player.isRed() ? "capsule/bot_gauge_red" : "capsule/bot_gauge_blue"),
                    {.at = middle});
     place.gauge->setPercentage(100);
-    Node* badge = plate->add(UserStatus::getRankImg(dragon.getPoint(), dragon.getRank()),
-                             {.at = {5, middle.y}, .anchor = {0, 0.5f}});
-    float room = plate->width() - 15 - (badge ? badge->width() : 0);
+    plate->add(UserStatus::getRankImg(dragon.getPoint(), dragon.getRank()),
+               {.at = {badgeX, middle.y}, .anchor = {0, 0.5f}});
+    float room = plate->width() - badgeX - badgeWidth - 8;
     place.name = plate->add(
         fitted(dragon.getUserName(), {.size = 18, .color = player.number == own ? ownColor : white}, room),
         {.at = {plate->width() - 5, middle.y}, .anchor = {1, 0.5f}});
@@ -218,7 +220,8 @@ void CapsuleWarField::showOut(int number, double delay) {
     once(delay, [this, number] {
         Place& its = places[index(number)];
         its.name->setColor({150, 150, 150});
-        its.plate->add(Sprite::frame("capsule/bot_death"), {.at = its.plate->getContentSize().middle()});
+        its.plate->add(Sprite::frame("capsule/bot_death"),
+                       {.at = {badgeX + badgeWidth / 2, its.plate->height() / 2}});
         its.plate->getPicture()->run(fadeOut(0.5));
     });
 }

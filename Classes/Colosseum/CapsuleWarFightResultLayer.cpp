@@ -77,10 +77,10 @@ void CapsuleWarFightResultLayer::addLog() {
         row->add(fitted(lines[static_cast<size_t>(index)], {.size = 16, .bold = true}, 380),
                  {.at = {15, line / 2}, .anchor = {0, 0.5f}});
     };
-    log = add(TableView::create({500, 65}, {.count = [this] { return static_cast<int>(lines.size()); },
-                                            .size = {0, line},
-                                            .cell = addLine}),
-              {.at = {10, height() - 105}});
+    log = add(TableView::create({500, 3 * line}, {.count = [this] { return static_cast<int>(lines.size()); },
+                                                  .size = {0, line},
+                                                  .cell = addLine}),
+              {.at = {10, height() - 100}});
 }
 
 // --- the duels --------------------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ void CapsuleWarFightResultLayer::onBattleScene(const Duel& duel) {
     showSkillEffect(striker, struck, delay);
     showDamage(blow, striker.number, struck.number, delay);
     Team& team = teamOf(struck);
-    team.left = std::max(0, team.left - blow.damage);
+    team.left -= std::max(0, struck.dragon->getHp() - blow.left);  // a last blow may count for more
     team.hp->setText(format("%d/%d", team.left, team.full));
     float part = static_cast<float>(team.left) / static_cast<float>(std::max(1, team.full));
     team.bar->run(progressTo(0.5, team.bar->getPercentage(), 100 * part));

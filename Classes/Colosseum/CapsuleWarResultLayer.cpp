@@ -86,7 +86,7 @@ void CapsuleWarResultLayer::addRanking(Node* box) {
         if (player.userNo == GameManager::getInstance()->getUserNo())
             box->add(Sprite::frame("capsule/popup_ranking_br"), {.at = {left + 5, y}, .anchor = {0, 0.5f}});
         box->add(UserStatus::getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
-                 {.at = {left + 60, y}, .anchor = {0, 0.5f}});
+                 {.at = {left + 48, y}, .anchor = {0, 0.5f}});
         box->add(fitted(player.dragon->getUserName(), {.size = 18}, 100),
                  {.at = {left + 99, y}, .anchor = {0, 0.5f}});
         box->add(Label::create(std::to_string(capsulewar::pointsOf(place)), {.size = 18}),

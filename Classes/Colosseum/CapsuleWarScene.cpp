@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/CapsuleWarScene.h"
 
 #include "Classes/Colosseum/CapsuleWarFightResultLayer.h"
+#include "Classes/Colosseum/StartMessage.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
@@ -109,7 +110,7 @@ bool CapsuleWarScene::onReceiveData(const Reply& reply) {
         notice("multiFight_register");
         return false;
     }
-    showStartMsg();
+    showStartMsg(this, "multiFight_start");
     once(2, [this, reply] { CapsuleWarFightResultLayer::create(reply, room)->show(this, false); });
     return false;
 }
@@ -131,13 +132,4 @@ bool CapsuleWarScene::payFor(const Reply& reply) {
 
 void CapsuleWarScene::showCount() {
     count->setText(format("%d/%d", static_cast<int>(field->getPlayers().size()), 2 * capsulewar::teamSize));
-}
-
-void CapsuleWarScene::showStartMsg() {
-    add(ColorLayer::create(black), {.z = 3, .opacity = 0})->run(fadeTo(1, 170));
-    Sprite* box =
-        add(Sprite::frame("colosseum/tournament_txt_bg"), {.at = getContentSize().middle(), .z = 4});
-    box->add(fitted(text("multiFight_start"), {}, box->width() - 40), {.at = box->getContentSize().middle()});
-    box->setVisible(false);
-    box->run(sequence(wait(1), ::show()));
 }

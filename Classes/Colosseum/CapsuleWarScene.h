@@ -18,7 +18,6 @@ private:
     bool onReceiveData(const Reply& reply);  // false: there is nothing more to wait for
     bool payFor(const Reply& reply);
     void showCount();
-    void showStartMsg();
     void goBack();
 
     std::optional<capsulewar::Buffs> chosen;
