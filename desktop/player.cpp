@@ -52,6 +52,7 @@ bool setDiamonds(int amount) {
 }
 
 bool tell(std::string_view story, int chapter) {
+    if (story == "tutorial") return TutorialManager::updateBasicTutorialNum(chapter);
     if (story == "zezad")
         return db::storeOnly("player::tell",
                              "INSERT INTO TB_ZEZAD_SCENARIO (STATUS) SELECT -1 "

@@ -13,7 +13,7 @@ namespace player {
 [[nodiscard]] bool setGold(int amount);
 [[nodiscard]] bool setDiamonds(int amount);
 
-// How many chapters are told: of "zureziz", "zezad" or "sky".
+// How many chapters are told: of "zureziz", "zezad", "sky" or the "tutorial".
 [[nodiscard]] bool tell(std::string_view story, int chapter);
 
 // Has played for a year: a main dragon of level 40 and twelve others from level 30, all with gems; things for

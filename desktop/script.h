@@ -21,7 +21,7 @@
 //     have item NUMBER COUNT   so many more; this and the next three need one of the two above
 //     gold AMOUNT
 //     diamonds AMOUNT
-//     story NAME CHAPTER "zureziz", "zezad" or "sky" has been told so far
+//     story NAME CHAPTER "zureziz", "zezad", "sky" or the "tutorial" has been told so far
 //     luck NUMBER        what is drawn by chance from now on is the same each time
 //     setting NAME VALUE   what the game has stored, as the fights that a story waits for
 //     wait SECONDS

@@ -5,6 +5,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Strength.h"
@@ -45,13 +46,7 @@ bool ColosseumPopup::init(Match which, Duel::Team whose) {
     gate->add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
     gate->add(Sprite::frame(look.title), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
     addTeam();
-    Size cell{width() - 30, 90};
-    Node* box = gate->add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
-                          {.at = {15, 3}, .anchor = {0, 0}});
-    TextStyle style{
-        .box = {cell.width - 40, cell.height}, .align = Align::Left, .vertical = VerticalAlign::Center};
-    auto words = box->add(AnimatedLabel::create(look.words, style, 0, 0.04),
-                          {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
+    AnimatedLabel* words = DuelLayer::addWords(gate, look.words);
     addExit("common/exit_3", {width() - 32, height() - 32});
     if (match.isFriendly()) once(0, [this] { onRequestData(); });
     else words->setCallback([this] { onRequestData(); });
@@ -102,7 +97,7 @@ void ColosseumPopup::onRequestData() {
     auto answered = [this](const Reply& reply) {
         room = reply.integer("r_no");
         if (!onReceiveData(reply, 'c')) return;
-        if (match.isFriendly()) match.code = reply.text("code"), showCode();
+        if (match.isFriendly()) match.code = reply.text("code", match.code), showCode();
         poll(getPaths().wait);
     };
     request(this, getPaths().ask, std::move(params), answered,
@@ -125,8 +120,9 @@ Params ColosseumPopup::roomParams() const {
 void ColosseumPopup::showCode() {
     Sprite* box =
         gate->add(Sprite::frame("colosseum/room_number_bg"), {.at = Point{560, height() / 2 + 10}, .z = 1});
-    box->add(Label::create(match.code, {.size = 30, .bold = true}),
-             {.at = box->getContentSize().middle() - Point{0, 5}});
+    Point middle = box->getContentSize().middle();
+    box->add(fitted(text("roomCode"), {.size = 18}, box->width() - 40), {.at = middle + Point{0, 28}});
+    box->add(Label::create(match.code, {.size = 30, .bold = true}), {.at = middle - Point{0, 12}});
 }
 
 bool ColosseumPopup::onReceiveData(const Reply& reply, char side) {
@@ -190,7 +186,8 @@ void ColosseumPopup::showResult(bool won, Dragon* rival) {
     add(ColosseumResultLayer::create(end, [this] { hide(); }), {.z = 1});
     if (!match.isFriendly()) return;
     team.front()->setWinCnt(won ? end.winsBefore + 1 : 0);
-    offerRematch();
+    constexpr double secondsToRead = 3;
+    once(secondsToRead, [this] { offerRematch(); });
 }
 
 // --- friends fight again: one against one -----------------------------------------------------------------

@@ -1,6 +1,6 @@
 #include "Classes/Colosseum/ColosseumResultLayer.h"
 
-#include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/Fight/DuelLayer.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -86,13 +86,7 @@ void ColosseumResultLayer::addCounters(int wins, int points) {
 
 // A tap shows all of them at once.
 void ColosseumResultLayer::addWords(const std::string& words) {
-    Size cell{width() - 30, 90};
-    Node* box = add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
-                    {.at = {15, 3}, .anchor = {0, 0}, .z = 5});
-    TextStyle style{
-        .box = {cell.width - 40, cell.height}, .align = Align::Left, .vertical = VerticalAlign::Center};
-    auto label = box->add(AnimatedLabel::create(words, style, 0, 0.04),
-                          {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
+    AnimatedLabel* label = DuelLayer::addWords(this, words, 5);
     add(Menu::of(), {.at = {0, 0}})
         ->add(MenuItem::area(getContentSize(), [label] { label->showAllText(); }),
               {.at = getContentSize().middle()});

@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/ColosseumTournamentLayer.h"
 
 #include "Classes/Colosseum/ColosseumTournamentManager.h"
+#include "Classes/Colosseum/StartMessage.h"
 #include "Classes/Colosseum/Tournament.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
@@ -21,6 +22,22 @@ static const Window window{"ColosseumTournamentLayer",
                            [](int room) { return ColosseumTournamentLayer::create(room, false); }};
 
 static constexpr int full = 8, rounds = 3;
+
+namespace {
+
+class DefeatPopup : public Popup {
+public:
+    bool init() {
+        if (!setUp(PopupType::Plain, {400, 180})) return false;
+        add(Sprite::frame("war/txt_defeat"), {.at = {width() / 2, height()}, .z = 3});
+        add(fitted(text("colo_defeat"), {.color = black}, width() - 40),
+            {.at = getContentSize().middle() + Point{0, 15}});
+        addButtons(button("ok", [this] { hide(); }));
+        return true;
+    }
+};
+
+}  // namespace
 
 bool ColosseumTournamentLayer::init(int where, bool mustPay) {
     if (!setUp(PopupType::None)) return false;
@@ -151,6 +168,8 @@ Sprite* ColosseumTournamentLayer::portraitOf(int slot) {
     if (slot == position) mark("colosseum/box_mine", 0)->setVisible(true);
     mark("colosseum/out", OutMark);
     mark("colosseum/box_win", WinMark);
+    picture->add(UserStatus::getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
+                 {.at = {size.width / 2, size.height - 4}});
     picture->add(fitted(player.name, {.size = 18, .bold = true, .outline = 1}, 130),
                  {.at = {size.width / 2, 8}});
     player.portrait = picture;
@@ -207,11 +226,7 @@ void ColosseumTournamentLayer::onReceiveStartData(const Reply& reply) {
     onWriteTournamentChart(reply["user_data"]);
     if (fights.empty() || rivals.empty()) return leaveWith(text("networkError2"));
 
-    Sprite* start =
-        add(Sprite::frame("colosseum/tournament_txt_bg"), {.at = getContentSize().middle(), .z = 3});
-    start->add(fitted(text("tournamentStarted"), {}, start->width() - 40),
-               {.at = start->getContentSize().middle()});
-    start->run(sequence(::wait(2), removeSelf()));
+    showStartMsg(this, "tournamentStarted");
     once(2, [this] { fight(); });
 }
 
@@ -273,6 +288,7 @@ void ColosseumTournamentLayer::showMatch(int match, int ofRound) {
     if (!stays) return;
     stays->child(WinMark)->setVisible(true);
     Sprite* goes = portraitOf(winner);
+    if (!goes) return;
     int row = (winner - 1) % 4;
     float inwards = winner <= 4 ? 1 : -1;
     static constexpr float firstTurns[] = {-65, 45, -45, 65};
@@ -283,6 +299,7 @@ void ColosseumTournamentLayer::showMatch(int match, int ofRound) {
         goes->run(
             sequence(::wait(0.5), moveBy(0.5, {0, row < 2 ? -102.0f : 105}), moveBy(0.5, {60 * inwards, 0})));
     else goes->run(sequence(::wait(0.5), moveBy(0.5, {60 * inwards, 0})));
+    goes->child(WinMark)->setVisible(ofRound == rounds);
 }
 
 // --- the end ----------------------------------------------------------------------------------------------
@@ -319,7 +336,11 @@ void ColosseumTournamentLayer::onShowReward() {
     state->status = state->roomNo = state->position = 0;
     state->hasOldData = false;
     auto leave = whileAlive(this, [this] { hide(); });
-    if (!isWinning) return notice("colo_defeat", leave);
+    if (!isWinning) {
+        auto defeat = make<DefeatPopup>();
+        defeat->setOnClosed(leave);
+        return defeat->show(this);
+    }
     SoundManager::getInstance()->playEffect("win.mp3");
     showFireworks();
     Popup* box = TreasureBoxPopup::create(TreasureBox::Tournament, end.box);

@@ -161,9 +161,5 @@ void WarColosseumResultLayer::addWords(const WarDuelEnd& end) {
         std::string hunter = end.hunter >= 1 ? "\n" + text("getWarHunter", end.hunter) : "";
         words = source + hunter + "\n" + words;
     }
-    Size cell{width() - 30, 90};
-    Node* box = add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
-                    {.at = {15, 3}, .anchor = {0, 0}, .z = 5});
-    box->add(Label::create(words, {.box = {cell.width - 40, 0}, .align = Align::Left}),
-             {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
+    DuelLayer::addWords(this, words, 5)->showAllText();
 }

@@ -25,13 +25,7 @@ bool DuelLayer::init(Duel its, OnEnd toTell) {
     ground = add(Sprite::file(duel.ground), {.at = {middle, screen.height}, .anchor = {0.5f, 1}});
     add(Sprite::frame("colosseum/top_deco"), {.at = {middle, screen.height}, .anchor = {0.5f, 1}, .z = 1});
     add(Sprite::frame(duel.title), {.at = {middle, screen.height - 5}, .anchor = {0.5f, 1}, .z = 1});
-    Size cell{screen.width - 30, 90};
-    Node* box = add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
-                    {.at = {15, 3}, .anchor = {0, 0}, .z = 2});
-    TextStyle style{
-        .box = {cell.width - 40, cell.height}, .align = Align::Left, .vertical = VerticalAlign::Center};
-    words = box->add(AnimatedLabel::create("", style, 0, 0.04),
-                     {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
+    words = addWords(this, "", 2);
     bring(mine);
     bring(theirs);
     if (duel.fame.place) addFame();
@@ -239,6 +233,7 @@ void DuelLayer::mark(const Side& side, const char* what, double delay) {
 
 void DuelLayer::next() {
     if (duel.steps.empty()) return end();
+    if (duel.canSkip && duel.steps.front().att.empty()) return skip();  // nobody strikes any more
     FightStep step = std::move(duel.steps.front());
     duel.steps.pop_front();
     strike(step);
@@ -340,6 +335,16 @@ void DuelLayer::showHurt(Side& struck, const FightStep& step) {
 }
 
 // --- words ------------------------------------------------------------------------------------------------
+
+AnimatedLabel* DuelLayer::addWords(Node* on, const std::string& words, int z) {
+    constexpr Size cell{screen.width - 30, 90};
+    Node* box = on->add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, cell),
+                        {.at = {15, 3}, .anchor = {0, 0}, .z = z});
+    TextStyle style{
+        .box = {cell.width - 40, cell.height}, .align = Align::Left, .vertical = VerticalAlign::Center};
+    return box->add(AnimatedLabel::create(words, style, 0, 0.04),
+                    {.at = {20, cell.height / 2}, .anchor = {0, 0.5f}});
+}
 
 // Goes on when all is written.
 void DuelLayer::say(const std::string& what, double secondsToRead, std::function<void()> then) {

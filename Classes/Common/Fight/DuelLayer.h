@@ -42,6 +42,8 @@ public:
     // Who stands before the gate looks the same.
     static Sprite* nameBox(const std::string& name, Node* badge, Color color = white);
     static void addReserve(Node* on, const Duel::Team& team, size_t fallen, bool isMine);
+    // The box at the lower edge where all is told, typed out.
+    static AnimatedLabel* addWords(Node* on, const std::string& words, int z = 0);
 
 private:
     // Strength that its own dragon has, and what it carries on top.
