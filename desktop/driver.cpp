@@ -1,6 +1,7 @@
 #include "desktop/driver.h"
 
 #include "Classes/Common/Popup.h"
+#include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/Database.h"
@@ -299,11 +300,24 @@ void Driver::back() {
     advance(moment);
 }
 
+static bool isStoryTold() {
+    bool found = false;
+    look::each([&](const Node& node, Rect) { found = found || dynamic_cast<const StoryPlayer*>(&node); });
+    return found;
+}
+
 void Driver::listen(std::string_view what, Where where) {
     constexpr int most = 600;
-    for (int taps = 0; !isSeen(what); ++taps) {
+    auto isHeard = [&] {
+        if (!what.empty()) return isSeen(what);
+        awaitScreen();
+        if (!isStoryTold()) advance(1);  // the next chapter may begin
+        return !isStoryTold();
+    };
+    for (int taps = 0; !isHeard(); ++taps) {
         if (taps == most) fail("nobody says " + quoted(what) + screenNow(), where);
-        tap(Point{200.0f + 7 * static_cast<float>(taps % 50), 60.0f + static_cast<float>(taps % 31)});
+        Point somewhere{200.0f + 7 * static_cast<float>(taps % 50), 60.0f + static_cast<float>(taps % 31)};
+        tap(firstPlace(find("OK")).value_or(somewhere));
         advance(0.5);
     }
 }

@@ -49,7 +49,8 @@ public:
     void drag(Point from, Point to, double seconds = 0.3);
     void type(std::string_view text, Where where = {});  // "\n" is the return key, "\b" erases
     void back();
-    void listen(std::string_view what, Where where = {});  // taps through what people say until this is said
+    // Taps through all that is said until this is, or nothing: until the story leaves the player alone.
+    void listen(std::string_view what, Where where = {});
 
     bool isSeen(std::string_view what) const;
     void see(std::string_view what, Where where = {});

@@ -32,7 +32,8 @@
 //     release X Y
 //     type "TEXT"        \n is the return key, \b erases
 //     back
-//     listen "TEXT"      taps through what people say until this is said
+//     listen "TEXT"      taps through all that is said, also in fights, until this is; without a text, until
+//                        the story leaves the player alone
 //     see "TEXT"
 //     gone "TEXT"
 //     page "TEXT"        sees a web page whose address has that text, and closes it

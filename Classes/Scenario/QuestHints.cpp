@@ -109,6 +109,10 @@ void ScenarioManager::checkQuestLabelCheck(Layer* hub) {
         if (box) box->remove();
         return;
     }
-    if (!box) box = hub->add(QuestInstructionBox::create(), {.z = 11, .tag = boxTag});
+    // Elsewhere it would cover signs.
+    bool isLower = hub->getTag() == Hub::Worldmap || hub->getTag() == Hub::Dungeons;
+    if (!box)
+        box = hub->add(QuestInstructionBox::create(),
+                       {.at = {0, isLower ? -84.0f : 0}, .z = 11, .tag = boxTag});
     if (box) box->changeLabel(hints);
 }

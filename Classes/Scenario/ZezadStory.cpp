@@ -111,7 +111,7 @@ const std::vector<Chapter>& story() {
         }},
         {0, always, {
             ground("scenario/dungeon"),
-            shows("queen", "scenario/zezad_ruzevi", {.opacity = 0}),
+            shows("queen", "scenario/zezad_ruzevi", {.at = {400, 187}, .opacity = 0}),
             waits(1),
             moves("queen", 2, {.opacity = 255}),
             waits(2),
@@ -217,7 +217,7 @@ const std::vector<Chapter>& story() {
             shows("blood", Color{255, 0, 0, 100}),
             says("zezadScenario9_", 3, {19}),
             sounds("mon17.mp3"),
-            shows("queen", "scenario/zezad_ruzevi2"),
+            shows("queen", "scenario/zezad_ruzevi2", {.at = {400, 187}}),
             shakes(2, 8),
             waits(1.8),
             flash(white, 0.2, 0.2, 0.2, {hides("queen"), hides("blood")}),

@@ -283,7 +283,7 @@ const std::vector<Chapter>& story() {
             shakes(1.5, 5),
             waits(1),
             says({{0, 92}}),
-            enters("adventure_Scenario/dungeonScenario3"),
+            enters("adventure_Scenario/dungeonScenario3", {.at = {400, 187}}),
             says({{0, 98}, {0, 56}}),
             shows("night", black, {.opacity = 0}),
             moves("night", 2, {.opacity = 255}),

@@ -4,6 +4,7 @@
 #include "Classes/Common/TapMark.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"
+#include "engine/draw/clip.h"
 #include "engine/draw/sprite.h"
 
 namespace {
@@ -71,7 +72,9 @@ bool SpeechPopup::init(const SpeechLine& line) {
     std::string pose = format("%s_%s_", speaker.figure ? speaker.figure : "", speaker.mood);
     if (speaker.figure) {
         std::string files = std::string("npc/") + speaker.figure;
-        figure = add(Skeleton::create(files + ".json", files + ".atlas"), {.at = {400, 20}, .z = 9});
+        constexpr float feet = 20;  // behind the text
+        ClipNode* view = add(ClipNode::create({width(), height() - feet}), {.at = {0, feet}, .z = 9});
+        figure = view->add(Skeleton::create(files + ".json", files + ".atlas"), {.at = {400, 0}});
     }
     if (figure) {
         figure->setTimeScale(0.8);
