@@ -37,6 +37,9 @@ bool own(int species, int level, int capsule) {
         return false;
     Ref<Dragon> own = Dragon::getMyDragons().front();
     for (int stage = 1; stage <= own->getBookStage(); ++stage) Dragon::updateDragonBook(stage, species);
+    constexpr int grownUp = 30, bosses = 6;
+    for (int boss = 0; level >= grownUp && boss < bosses; ++boss)
+        Dragon::getMyDragonByTag(own->getTag())->updateBossCleared();
     return Dragon::setVisibleDragon(main ? main->getTag() : own->getTag()) && scope.commit();
 }
 
@@ -108,10 +111,7 @@ bool becomeExperienced() {
     std::vector<int> carriers;
     for (auto [species, level, capsule] : dragons) {
         if (!own(species, level, capsule)) return false;
-        Ref<Dragon> dragon = Dragon::getMyDragons().front();
-        int tag = dragon->getTag();
-        for (int boss = dragon->getBossCleared(); boss < 6; ++boss)
-            Dragon::getMyDragonByTag(tag)->updateBossCleared();
+        int tag = Dragon::getMyDragons().front()->getTag();
         for (int slot = 0; slot < std::ssize(gems); ++slot)
             if (!Item::updateGem(tag, gems[slot], slot)) return false;
         if (std::ssize(carriers) < withSpirit) carriers.push_back(tag);

@@ -6,7 +6,8 @@
 // known (Driver::giveDragon, SampleWorld). False: there is no such thing, or it wasn't stored.
 namespace player {
 
-// One more dragon. The first is the main one; a level above 1 has brought all that levels can bring.
+// One more dragon. The first is the main one; a level above 1 has brought all that levels can bring, and from
+// level 30 on the bosses of the fields are beaten.
 [[nodiscard]] bool own(int species, int level = 1, int capsule = 0);
 
 [[nodiscard]] bool have(int item, int count = 1);  // so many more; 0 or less takes some

@@ -161,7 +161,6 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
     constexpr int forZureziz = 1, hero = 1;
     ASSERT_TRUE(player::own(hero, 45, 1));
     Dragon::setVisibleDragon(Dragon::getMyDragons().front()->getTag());
-    for (int bosses = 0; bosses < 6; ++bosses) Dragon::getVisibleDragon()->updateBossCleared();
     ASSERT_TRUE(ScenarioManager::updateScenarioPackage(forZureziz));
     for (auto& one : cases) {
         std::string name = format("fight%d", one.chapter);
