@@ -277,7 +277,7 @@ static Json dragonsOf(const Person& person) {
 }
 
 static Reply showCave(const Request& request) {
-    constexpr int missions = 200, honors = 23, grown = 4, secondsOfDay = 86400;
+    constexpr int missions = 200, honors = 25, grown = 4, secondsOfDay = 86400;
     auto person = byCode(request["code"]);
     if (!person) return Json{{"result", 0}};
     Json book, cards, quests, badges = Json::list();

@@ -40,6 +40,7 @@ bool CaveScene::init(const Reply& detail) {
     if (detail.isReadable()) {
         host.emplace(detail);
         countVisit(detail);
+        setBackKeyEnabled(true);
     }
     bool isChristmas = settings::get("xmasEvent", 0);
     SoundManager::getInstance()->preloadEffect("addGem.mp3");

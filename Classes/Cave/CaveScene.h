@@ -14,6 +14,7 @@ public:
     static Scene* createScene(const Reply& detail = {});
     static CaveScene* create(const Reply& detail) { return make<CaveScene>(detail); }
     bool init(const Reply& detail);
+    void onBackKey() override { onClickCloseBtn(); }  // from another's cave only
 
 private:
     struct Way;

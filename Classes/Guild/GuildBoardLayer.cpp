@@ -4,6 +4,7 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Player/Guild.h"
@@ -23,7 +24,7 @@ enum { Load = 1, Write, Erase };
 
 static Params paramsFor(int what, Params params) {
     params.insert(params.begin(), {"status", std::to_string(what)});
-    params.push_back({"guild_no", std::to_string(Guild::getInstance()->no)});
+    params.push_back(guildNo());
     return params;
 }
 
@@ -107,15 +108,21 @@ void GuildBoardDetailLayer::end() {
 
 bool GuildBoardDetailLayer::init(const Post& post, Changed then) {
     if (!setUp(std::move(then))) return false;
-    constexpr float label = 70, gap = 6, top = frame.height - 18;
-    constexpr float width = frame.width - 2 * left, value = width - label - gap, name = 118;
-    addField(this, {left, top}, label, text("guild_board_title"));
-    addField(this, {left + label + gap, top}, value, post.title);
-    float second = top - lineHeight - gap;
-    addField(this, {left, second}, label, text("guild_board_name"));
-    addField(this, {left + label + gap, second}, name, post.author);
-    float rest = value - name - gap;
-    addField(this, {left + label + name + 2 * gap, second}, rest, post.date);
+    constexpr float gap = 6, top = frame.height - 18, second = top - lineHeight - gap;
+    constexpr float width = frame.width - 2 * left;
+    constexpr float label = 62, name = 104, when = 54;
+    float x = left;
+    auto addNext = [&](float y, float width, const std::string& words) {
+        addField(this, {x, y}, width, words);
+        x += width + gap;
+    };
+    addNext(top, label, text("guild_board_title"));
+    addNext(top, width - label - gap, post.title);
+    x = left;
+    addNext(second, label, text("guild_board_name"));
+    addNext(second, name, post.author);
+    addNext(second, when, text("guild_board_date"));
+    addNext(second, width - label - name - when - 3 * gap, post.date);
     Node* box = addBox(this, {left, second - lineHeight - gap}, {width, 270});
     box->add(Label::create(post.text,
                            {.size = 18, .color = black, .box = {width - 24, 250}, .align = Align::Left}),

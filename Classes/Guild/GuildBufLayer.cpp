@@ -5,6 +5,7 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/Guild.h"
@@ -21,25 +22,13 @@ static int amountOf(int no, int level) {
     return found.empty() ? 0 : found[0].amount;
 }
 
-static Node* levelBox(int level) {
-    Node* box = Sprite::frame("guild/shop_levelbox");
-    box->add(Label::create(std::to_string(level), {.size = 20, .bold = true}),
-             {.at = box->getContentSize().middle()});
-    return box;
-}
-
-static Node* levelGauge(const std::string& fill, int level) {
-    Node* bar = gauge("guild/buff_gauge_bg", fill, level, GuildBufLayer::mostLevels);
-    bar->add(Sprite::frame("guild/buff_gauge_front"), {.at = bar->getContentSize().middle()});
-    return bar;
-}
+static Node* levelBox(int level) { return levelBadge(level, "guild/shop_levelbox"); }
 
 // --- all of them ------------------------------------------------------------------------------------------
 
 bool GuildBufLayer::init() {
     if (!setUp("guild/subject_box_txt5", "guild_comment_buf")) return false;
-    request(this, "guild/loadBufData.php",
-            {{"status", "1"}, {"guild_no", std::to_string(Guild::getInstance()->no)}},
+    request(this, "guild/loadBufData.php", {{"status", "1"}, guildNo()},
             [this](const Reply& reply) { parseBufData(reply["bufList"]); }, {.failed = [this] { hide(); }});
     return true;
 }
@@ -66,7 +55,7 @@ MenuItem* GuildBufLayer::addBuf(int no, int level) {
     buf->add(Sprite::frame(format("guild/buff_txt%d", no)), {.at = {middle.x, buf->height() - 20}});
     buf->add(Sprite::frame(format("guild/buff_icon%d", no)), {.at = middle});
     buf->add(levelBox(level), {.at = {12, buf->height() - 12}});
-    buf->add(levelGauge(format("guild/buff_gauge_%d", no - 1), level), {.at = {middle.x, 20}});
+    buf->add(bufGauge(format("guild/buff_gauge_%d", no - 1), level), {.at = {middle.x, 20}});
     return buf;
 }
 
@@ -83,7 +72,7 @@ void GuildBufLayer::onClickBufIcon(Node* icon, int no, int level) {
     std::string now = no == room ? text("raidInfo3_2", level ? amountOf(no, level) : fewestMembers)
                                  : format("%s%d%%", level ? "+" : "", amountOf(no, level));
     Point middle = hint->getContentSize().middle() + Point{0, 6};
-    bool isHighest = level >= mostLevels;
+    bool isHighest = level >= highestBuf;
     hint->add(Label::create(now, {.size = isHighest ? 20.0f : 16.0f, .color = isHighest ? gold : black}),
               {.at = middle + Point{0, isHighest ? 0.0f : 12.0f}});
     if (!isHighest)
@@ -110,7 +99,7 @@ bool GuildBufUpgradePopup::init() {
     Node* box = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {100, 100}), {.at = {middle, 205}});
     box->add(Sprite::frame(format("guild/buff_icon%d", buf.no)), {.at = {50, 50}});
     box->add(levelBox(buf.level), {.at = {4, 96}});
-    add(levelGauge("guild/buff_gauge_rainbow", buf.level), {.at = {middle, 138}});
+    add(bufGauge("guild/buff_gauge_rainbow", buf.level), {.at = {middle, 138}});
     Label* what = add(Label::create(text(format("guild_buf_txt%d", buf.no)), {.size = 20, .color = black}));
     Label* amount = add(Label::create(format(" +%d", buf.amount), {.size = 20, .bold = true, .color = red}));
     what->setPosition({middle - amount->width() / 2, 112});

@@ -8,8 +8,6 @@
 // What the guild's level brings its members: five blessings. A tap tells what one does.
 class GuildBufLayer : public GuildCommonLayer {
 public:
-    static constexpr int mostLevels = 6;
-
     static GuildBufLayer* create() { return make<GuildBufLayer>(); }
     bool init();
 

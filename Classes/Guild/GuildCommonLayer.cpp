@@ -8,8 +8,9 @@
 
 static const Window window{"GuildMenuLayer", [] { return GuildMenuLayer::create(); }};
 
-bool GuildCommonLayer::setUp(const char* title, const char* comment) {
+bool GuildCommonLayer::setUp(const char* title, const char* saidFirst) {
     if (!Popup::setUp(PopupType::None)) return false;
+    comment = saidFirst;
     setIsBlockBg(false);
     ground = add(Sprite::frame("guild/guildmenu_bg"), {.at = {width() - 3, 3}, .anchor = {1, 0}});
     ground->setCascadeOpacity(true);
@@ -36,6 +37,15 @@ bool GuildCommonLayer::setUp(const char* title, const char* comment) {
 
 void GuildCommonLayer::say(std::string_view text) { speech->setString(text, 0); }
 
+void GuildCommonLayer::openAbove(Popup* window, std::function<void()> closed) {
+    say("");
+    window->setOnClosed(whileAlive(this, [this, closed = std::move(closed)] {
+        say(text(comment));
+        if (closed) closed();
+    }));
+    window->show(this, false);
+}
+
 Node* GuildCommonLayer::addPaper() {
     return ground->add(NineSlice::frame("guild/board_notice_box", {}, {460, 354}), {.at = {240, 190}});
 }
@@ -46,9 +56,8 @@ void GuildCommonLayer::addCorner(const char* frame, std::function<void()> onTap)
 }
 
 bool GuildMenuLayer::init() {
-    constexpr const char* comment = "guild_comment_menu";
     constexpr int columns = 3, shopLevel = 5;
-    if (!setUp(nullptr, comment)) return false;
+    if (!setUp(nullptr, "guild_comment_menu")) return false;
     constexpr const char* windows[] = {"GuildMissionLayer", "GuildShopLayer",   "GuildBoardLayer",
                                        "GuildStorageLayer", "GuildInvitePopup", "GuildBufLayer"};
     Menu* menu = ground->add(Menu::of(), {.at = {0, 0}});
@@ -56,11 +65,7 @@ bool GuildMenuLayer::init() {
         bool locked = i == 1 && Guild::getInstance()->level < shopLevel;
         auto open = [=, this] {
             if (locked) return notice("guild_menu_shop");
-            Popup* opened = Screens::createWindow(windows[i]);
-            if (!opened) return notice("notBuiltYet");
-            say("");
-            opened->setOnClosed(whileAlive(this, [this] { say(text(comment)); }));
-            opened->show(this, false);
+            openAbove(Screens::createWindow(windows[i]));
         };
         MenuItem* item = menu->add(MenuItemCustom::create(format("guild/menu_%02d", i + 1), open));
         item->setPosition({95 + (item->width() + 3) * static_cast<float>(i % columns),

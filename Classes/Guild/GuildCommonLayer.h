@@ -10,6 +10,8 @@ protected:
     // A title's picture; null: none. And the key of what is said at first.
     bool setUp(const char* title, const char* comment);
     void say(std::string_view text);
+    // Opens another of the hall's windows. While it speaks, this one is silent.
+    void openAbove(Popup* window, std::function<void()> closed = {});
     void addCorner(const char* frame, std::function<void()> onTap);  // a button at the upper left
     Node* addPaper();                                                // below the title, for lists
 
@@ -17,6 +19,7 @@ protected:
 
 private:
     Ref<AnimatedLabel> speech;
+    const char* comment = nullptr;
 };
 
 // The guild's hall.

@@ -55,7 +55,7 @@ void GuildInvitePopup::addHeader() {
 }
 
 void GuildInvitePopup::addBufs() {
-    constexpr int highest = 6, places = 4;
+    constexpr int places = 4;
     Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 368}});
     TextStyle style{.size = 16, .bold = true, .color = black};
     int line = 0;
@@ -69,8 +69,7 @@ void GuildInvitePopup::addBufs() {
                 text("raidInfo3_2", Guild::getMemberLimit(buf.level > 0 ? Guild::getInstance()->level : 1));
         box->add(fitted(text(format("guild_buf%d", line + 1)), style, 80),
                  {.at = {12, y}, .anchor = leftMiddle});
-        box->add(gauge("guild/buff_gauge_bg", format("guild/buff_gauge_%d", line), buf.level, highest),
-                 {.at = {158, y}});
+        box->add(bufGauge(format("guild/buff_gauge_%d", line), buf.level), {.at = {158, y}});
         box->add(Label::create(value, style), {.at = {box->width() - 36, y}, .anchor = rightMiddle});
         ++line;
     }
@@ -96,8 +95,7 @@ void GuildInvitePopup::addTabs() {
 // --- the lists --------------------------------------------------------------------------------------------
 
 void GuildInvitePopup::load() {
-    request(this, "guild/guild_member_data.php", {{"guild_no", std::to_string(Guild::getInstance()->no)}},
-            [this](const Reply& reply) { take(reply); });
+    request(this, "guild/guild_member_data.php", {guildNo()}, [this](const Reply& reply) { take(reply); });
 }
 
 void GuildInvitePopup::take(const Reply& reply) {
@@ -175,17 +173,8 @@ void GuildInvitePopup::addSearchPage() {
     MenuItem* outside = MenuItemCustom::create("guild/guild_Invite_br2", messenger);
     page->add(Menu::of(candidates), {.at = {middle, 215}});
     page->add(Menu::of(outside), {.at = {middle, 135}});
-    EditBox* box = page->add(EditBox::create({260, 40}, NineSlice::frame("social/find_bg", {16, 16, 12, 12}),
-                                             {.placeholder = "Friend Code, Nickname",
-                                              .placeholderColor = {170, 165, 200},
-                                              .style = {.size = 20},
-                                              .sensitive = true}),
-                             {.at = {middle - 160, 30}, .anchor = {0, 0}});
-    auto look = [=, this] {
-        if (box->getText().empty()) notice("friendCodeEmpty");
-        else searchPeople(box->getText());
-    };
-    page->add(Menu::of(MenuItemCustom::create("social/bt_find", look)), {.at = {middle + 132, 50}});
+    page->add(SearchBox::forPeople([this](const std::string& typed) { searchPeople(typed); }),
+              {.at = {middle - 148, 31}});
 }
 
 void GuildInvitePopup::searchPeople(const std::string& nameOrCode) {
@@ -299,7 +288,7 @@ void GuildInvitePopup::openActions(Node* cell, const Person& person) {
 
 void GuildInvitePopup::changeMember(const std::string& question, Params params,
                                     std::function<void(const Reply&)> onReply) {
-    params.push_back({"guild_no", std::to_string(Guild::getInstance()->no)});
+    params.push_back(guildNo());
     ask(question, whileAlive(this, [=, this] {
             closeActions();
             request(this, "guild/updateMemberState.php", params, onReply);
@@ -347,9 +336,7 @@ void GuildInvitePopup::invite(const Person& person) {
     };
     ask(text("guild_manage_invite_send"), whileAlive(this, [=, this] {
             request(this, "guild/invite_member.php",
-                    {{"friend_no", std::to_string(person.userNo)},
-                     {"guild_no", std::to_string(Guild::getInstance()->no)}},
-                    answered);
+                    {{"friend_no", std::to_string(person.userNo)}, guildNo()}, answered);
         }));
 }
 
@@ -366,8 +353,7 @@ void GuildInvitePopup::onClickLeave() {
 }
 
 void GuildInvitePopup::leaveGuild(bool dissolves) {
-    request(this, "guild/join_guild.php",
-            {{"status", dissolves ? "4" : "3"}, {"guild_no", std::to_string(Guild::getInstance()->no)}},
+    request(this, "guild/join_guild.php", {{"status", dissolves ? "4" : "3"}, guildNo()},
             [=, this](const Reply& reply) {
                 int result = reply.integer("rs", -1);
                 if (!dissolves && result == 0)  // the mastership has come to the player meanwhile

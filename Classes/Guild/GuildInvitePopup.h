@@ -4,7 +4,6 @@
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Model/Player/Guild.h"
-#include "engine/ui/editbox.h"
 #include "engine/ui/tableview.h"
 
 #include <array>

@@ -152,7 +152,7 @@ void GuildMainScene::open(Popup* window) { window->show(this, false); }
 
 void GuildMainScene::changeMembership(const char* question, Params params,
                                       std::function<void(const Reply&)> onReply) {
-    params.push_back({"guild_no", std::to_string(Guild::getInstance()->no)});
+    params.push_back(guildNo());
     params.push_back({"member_no", std::to_string(GameManager::getInstance()->getUserNo())});
     ask(text(question),
         whileAlive(this, [=, this] { request(this, "guild/updateMemberState.php", params, onReply); }));

@@ -8,6 +8,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Guild/GuildLevelupPopup.h"
 #include "Classes/Guild/GuildMissionDetailLayer.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Player/Guild.h"
@@ -71,7 +72,7 @@ static Params withStories(Params params) {
 void GuildMissionLayer::requestMissionData(News news, const std::string& message) {
     auto close = [this] { hide(); };
     auto ask = [=, this] {
-        Params params = withStories({{"guild_no", std::to_string(Guild::getInstance()->no)}});
+        Params params = withStories({guildNo()});
         params.push_back({"DATA", progress()});
         auto show = [=, this](const Reply& reply) {
             if (!reply.has("missionList")) return notice("systemError", whileAlive(this, close));
@@ -197,8 +198,10 @@ void GuildMissionLayer::refresh(Kind kind) {
 
 void GuildMissionLayer::onClickMission(Kind kind) {
     if (kind == Raid) return notice("guild_mission_raid");
-    if (slots[static_cast<size_t>(kind)].isOpen()) openMission(kind);
-    else confirmPay(text("guild_mission_time_short"), 1, whileAlive(this, [=, this] { shortenWait(kind); }));
+    const Slot& slot = slots[static_cast<size_t>(kind)];
+    if (slot.isOpen()) return openMission(kind);
+    if (!slot.end) return notice("guild_mission_fail");  // no wait that could be shortened
+    confirmPay(text("guild_mission_time_short"), 1, whileAlive(this, [=, this] { shortenWait(kind); }));
 }
 
 void GuildMissionLayer::openMission(Kind kind) {

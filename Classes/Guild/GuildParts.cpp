@@ -5,7 +5,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
-#include "engine/ui/editbox.h"
 
 static Sprite* emblem(std::string_view frame, std::string_view sign) {
     Sprite* box = Sprite::frame(frame);
@@ -36,21 +35,20 @@ std::string waitText(std::string_view key, int seconds) {
 
 void openLobby() { Screens::open("GuildMainScene", fade(0.3)); }
 
-bool GuildSearch::init(std::function<void(const std::string& name)> search) {
-    EditBox* box = add(EditBox::create({240, 38}, NineSlice::frame("social/find_bg", {16, 16, 12, 12}),
-                                       {.placeholder = text("guild_register2"),
-                                        .placeholderColor = {170, 165, 200},
-                                        .style = {.size = 20, .bold = true},
-                                        .sensitive = true}),
-                       {.at = {0, 0}, .anchor = {0, 0}});
-    auto look = [=] {
-        const std::string& name = box->getText();
+Param guildNo() { return {"guild_no", std::to_string(Guild::getInstance()->no)}; }
+
+Node* bufGauge(const std::string& fill, int level) {
+    Node* bar = gauge("guild/buff_gauge_bg", fill, level, highestBuf);
+    bar->add(Sprite::frame("guild/buff_gauge_front"), {.at = bar->getContentSize().middle()});
+    return bar;
+}
+
+SearchBox* guildSearch(SearchBox::Search search) {
+    return SearchBox::create(text("guild_register2"), [search = std::move(search)](const std::string& name) {
         if (name.empty()) return notice("guild_register");
         if (name.size() == 1) return notice("guild_search_name");
         search(name);
-    };
-    add(Menu::of(MenuItemCustom::create("social/bt_find", look)), {.at = {270, 19}});
-    return true;
+    });
 }
 
 // --- the bar ----------------------------------------------------------------------------------------------

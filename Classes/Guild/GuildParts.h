@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Classes/Manager/Reply.h"
+#include "Classes/Common/SearchBox.h"
+#include "Classes/Manager/NetworkManager.h"
 #include "Classes/Model/Player/Guild.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
@@ -26,14 +27,13 @@ std::string waitText(std::string_view key, int seconds);
 
 void openLobby();
 
-// A field for a guild's name, and what looks for it.
-class GuildSearch : public Node {
-public:
-    static GuildSearch* create(std::function<void(const std::string& name)> search) {
-        return make<GuildSearch>(std::move(search));
-    }
-    bool init(std::function<void(const std::string& name)> search);
-};
+Param guildNo();  // the player's, for requests
+
+// How far a blessing has grown.
+constexpr int highestBuf = 6;
+Node* bufGauge(const std::string& fill, int level);
+
+SearchBox* guildSearch(SearchBox::Search search);  // for a guild's name
 
 // The bar above all of the guild's windows. It shows what the guild has now.
 class GuildStatusBar : public Layer {

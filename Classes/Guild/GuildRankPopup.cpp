@@ -27,7 +27,7 @@ bool GuildRankList::init(int period) {
                                                      {.at = cell->getContentSize().middle()});
                                        }}),
                 {.at = {middle - rowSize.width / 2, 16}});
-    add(GuildSearch::create([this](const std::string& name) { search(name); }), {.at = {430, 381}});
+    add(guildSearch([this](const std::string& name) { search(name); }), {.at = {430, 381}});
 
     request(this, "guild/guild_ranking.php", {{"state", std::to_string(period + 1)}},
             [this](const Reply& reply) {
@@ -46,7 +46,6 @@ GuildRankList::Ranked GuildRankList::read(const Reply& row) {
     guild->level = row.integer("level");
     guild->points = row.integer("point2");
     guild->memberCount = row.integer("member");
-    guild->memberLimit = row.integer("m_member");
     return {guild, row.integer("point")};
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Common/DealShade.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
@@ -56,9 +57,7 @@ MenuItem* GuildShopLayer::createGood(int index) {
                {.at = {14, price->height() / 2}, .scale = isRubies(good) ? 0.8f : 1});
     price->add(Label::create(Util::withCommas(good.getPrice()), {.size = 20, .bold = true}),
                {.at = {price->width() / 2 + 8, price->height() / 2}});
-    Node* level = cell->add(Sprite::frame("guild/shop_levelbox"), {.at = {14, cell->height() - 60}});
-    level->add(Label::create(std::to_string(good.getGuildLevel()), {.size = 20, .bold = true}),
-               {.at = level->getContentSize().middle()});
+    cell->add(levelBadge(good.getGuildLevel(), "guild/shop_levelbox"), {.at = {14, cell->height() - 60}});
     if (isLocked(good))
         cell->add(Sprite::frame("guild/guild_shop_lock"), {.at = cell->getContentSize().middle()});
     if (index != chosen) return cell;

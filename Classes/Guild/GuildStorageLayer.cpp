@@ -5,6 +5,7 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -60,7 +61,7 @@ static Params paramsFor(int what, int no, int count, const std::string& name, co
             {"item_no", std::to_string(no)},
             {"item_name", name},
             {"type", type},
-            {"guild_no", std::to_string(Guild::getInstance()->no)}};
+            guildNo()};
 }
 static constexpr const char* path = "guild/storage_info.php";
 enum { List = 1, Put, Take };
@@ -190,9 +191,7 @@ void GuildStorageLayer::takeOut(const Good& good, int count, const Reply& reply)
 
 void GuildStorageLayer::showLog() {
     tabs->setVisible(false);
-    auto* log = GuildStorageLogLayer::create();
-    log->setOnClosed(whileAlive(this, [this] { tabs->setVisible(true); }));
-    log->show(this, false);
+    openAbove(GuildStorageLogLayer::create(), [this] { tabs->setVisible(true); });
 }
 
 bool GuildStorageLogLayer::init() {
@@ -217,7 +216,6 @@ void GuildStorageLogLayer::requestLogData(int page) {
         setLines(lines);
         setPages(reply.integer("count"), perPage, page, [this](int other) { requestLogData(other); });
     };
-    request(this, "guild/load_storage_log.php",
-            {{"page", std::to_string(page)}, {"guild_no", std::to_string(Guild::getInstance()->no)}}, show,
+    request(this, "guild/load_storage_log.php", {{"page", std::to_string(page)}, guildNo()}, show,
             {.failed = [this] { hide(); }});
 }

@@ -75,31 +75,27 @@ void SocialList::addDelete(Menu* row, const Friend& person) {
     })->setAnchor({1, 0.5f});
 }
 
-MenuItem* SocialList::addTopButton(const char* picture, const char* key, Point at, Point textAt,
+MenuItem* SocialList::addTopButton(const char* picture, const char* key, float x,
                                    std::function<void()> onTap) {
     MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
-    button->add(fitted(text(key), {.size = 15, .color = black}, button->width() - 45),
-                {.at = button->getContentSize().middle() + textAt});
-    add(Menu::of(button), {.at = at});
+    button->add(fitted(text(key), {.size = 15, .bold = true, .outline = 1}, button->width() - 45),
+                {.at = button->getContentSize().middle() + Point{15, 1}});
+    add(Menu::of(button), {.at = {x, 450}});
     return button;
 }
 
-SocialList::Search SocialList::addSearch(Node* page, std::function<void(const std::string&)> look) {
-    constexpr Size size{240, 38};
-    Node* place = page->add(Node::create());
-    EditBox* box = place->add(EditBox::create(size, NineSlice::frame("social/find_bg", {16, 16, 12, 12}),
-                                              {.placeholder = "Friend Code, Nickname",
-                                               .placeholderColor = {170, 165, 200},
-                                               .style = {.size = 20},
-                                               .sensitive = true}),
-                              {.at = {525 - size.width, 3}, .anchor = {0, 0}});
-    auto onTap = [=] {
-        if (box->getText().empty()) notice("friendCodeEmpty");
-        else look(box->getText());
-    };
-    place->add(Menu::of(), {.at = {0, 0}})
-        ->add(MenuItemCustom::create("social/bt_find", onTap), {.at = {525, 3}, .anchor = {0, 0}});
-    return {place, box};
+SearchBox* SocialList::addSearch(Node* page, SearchBox::Search search) {
+    return page->add(SearchBox::forPeople(std::move(search)), {.at = {285, 3}});
+}
+
+void SocialList::befriend(const char* path, const std::string& code) {
+    request(this, path, {{"code", code}, {"status", "0"}}, [=, this](const Reply& reply) {
+        if (reply.integer("r") == 1) {
+            forget(code);
+            friendsChanged();
+        }
+        tell(reply);
+    });
 }
 
 void SocialList::take(const Reply& reply) {
@@ -131,9 +127,9 @@ bool SocialFriendListLayer::init() {
                 {.at = {width() - 45, 8}, .anchor = {1, 0}});
     nobody = add(Label::create(text("noFriends"), {.size = 15, .color = black}), {.at = middle});
     nobody->setVisible(false);
-    sendAll = addTopButton("social/bt_top_elemental", "socialAllSend", {515, 450}, {15, -3},
-                           [this] { onClickSendElement(""); });
-    addTopButton("social/bt_top_gift", "giftAccept", {667, 450}, {15, -3}, [this] { onClickReceiveAll(); });
+    sendAll =
+        addTopButton("social/bt_top_elemental", "socialAllSend", 515, [this] { onClickSendElement(""); });
+    addTopButton("social/bt_top_gift", "giftAccept", 667, [this] { onClickReceiveAll(); });
     requestFriendList();
     return true;
 }
@@ -161,9 +157,9 @@ void SocialFriendListLayer::showPeople() {
 
 void SocialFriendListLayer::search(const std::string& what) {
     searched = what;
-    searchBox.place->setVisible(what.empty());
+    searchBox->setVisible(what.empty());
     cancel->setVisible(!what.empty());
-    if (what.empty()) searchBox.box->setText("");
+    if (what.empty()) searchBox->clear();
     showPeople();
 }
 
@@ -243,9 +239,9 @@ void SocialFriendListLayer::onClickReceiveAll() {
 
 bool SocialFriendAcceptLayer::init(Changed changed) {
     if (!SocialList::init(std::move(changed))) return false;
-    addTopButton("social/bt_top_friend", "socialAllAccept", {515, 450}, {12, -3},
+    addTopButton("social/bt_top_friend", "socialAllAccept", 515,
                  [this] { answerAll("social/accept_friend_all.php", "result"); });
-    addTopButton("guild/bt_allreject", "guild_all_reject2", {667, 450}, {15, 0},
+    addTopButton("guild/bt_allreject", "guild_all_reject2", 667,
                  [this] { answerAll("social/reject_friend_all.php", "r"); });
     request(this, "social/friend_list.php", {{"status", "0"}}, [this](const Reply& reply) {
         take(reply);
@@ -256,20 +252,10 @@ bool SocialFriendAcceptLayer::init(Changed changed) {
 }
 
 void SocialFriendAcceptLayer::addActions(Menu* row, const Friend& person) {
-    addAction(row, "social/bt_ok", 460, [this, code = person.code] { onClickAccept(code); });
+    addAction(row, "social/bt_ok", 460,
+              [this, code = person.code] { befriend("social/accept_friend.php", code); });
     addCave(row, person, 525);
     addDelete(row, person);
-}
-
-void SocialFriendAcceptLayer::onClickAccept(const std::string& code) {
-    request(this, "social/accept_friend.php", {{"code", code}, {"status", "0"}},
-            [=, this](const Reply& reply) {
-                if (reply.integer("r") == 1) {
-                    forget(code);
-                    friendsChanged();
-                }
-                tell(reply);
-            });
 }
 
 void SocialFriendAcceptLayer::answerAll(const char* path, const char* done) {
@@ -319,7 +305,7 @@ void SocialFriendRequestLayer::showFound(bool on) {
     findPage->setVisible(!on);
     foundPage->setVisible(on);
     table->setVisible(on);
-    if (!on) searchBox.box->setText("");
+    if (!on) searchBox->clear();
 }
 
 void SocialFriendRequestLayer::search(Params params) {
@@ -330,16 +316,7 @@ void SocialFriendRequestLayer::search(Params params) {
 }
 
 void SocialFriendRequestLayer::addActions(Menu* row, const Friend& person) {
-    addAction(row, "social/bt_ok", 500, [this, code = person.code] { onClickRequest(code); });
+    addAction(row, "social/bt_ok", 500,
+              [this, code = person.code] { befriend("social/add_friend.php", code); });
     addCave(row, person, 565);
-}
-
-void SocialFriendRequestLayer::onClickRequest(const std::string& code) {
-    request(this, "social/add_friend.php", {{"code", code}, {"status", "0"}}, [=, this](const Reply& reply) {
-        if (reply.integer("r") == 1) {
-            forget(code);
-            friendsChanged();
-        }
-        tell(reply);
-    });
 }

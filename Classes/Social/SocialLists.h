@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Classes/Common/Buttons.h"
+#include "Classes/Common/SearchBox.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Social/Friend.h"
-#include "engine/ui/editbox.h"
 #include "engine/ui/tableview.h"
 
 // The three pages of the friends' window. Each shows people, in the order in which the server tells of them,
@@ -23,15 +23,11 @@ protected:
     MenuItem* addAction(Menu* row, const char* picture, float x, std::function<void()> onTap);
     void addCave(Menu* row, const Friend& person, float x);
     void addDelete(Menu* row, const Friend& person);
-    MenuItem* addTopButton(const char* picture, const char* key, Point at, Point textAt,
-                           std::function<void()> onTap);
+    MenuItem* addTopButton(const char* picture, const char* key, float x, std::function<void()> onTap);
+    SearchBox* addSearch(Node* page, SearchBox::Search search);
 
-    // A box for a name or a code, and what its button does with it.
-    struct Search {
-        Node* place;  // with both
-        EditBox* box;
-    };
-    Search addSearch(Node* page, std::function<void(const std::string&)> find);
+    // Asks this person to be a friend, or says yes to one who asked.
+    void befriend(const char* path, const std::string& code);
 
     void take(const Reply& reply);
     void forget(const std::string& code);
@@ -66,7 +62,7 @@ private:
 
     Friends found;
     std::string searched;  // a name or a code; empty: everybody
-    Search searchBox{};
+    SearchBox* searchBox = nullptr;
     MenuItem *cancel = nullptr, *sendAll = nullptr;
     Label *count = nullptr, *nobody = nullptr;
 };
@@ -81,7 +77,6 @@ public:
 
 private:
     void addActions(Menu* row, const Friend& person) override;
-    void onClickAccept(const std::string& code);
     void answerAll(const char* path, const char* done);  // a member that is 1 then
 };
 
@@ -97,8 +92,7 @@ private:
     void addActions(Menu* row, const Friend& person) override;
     void search(Params params);
     void showFound(bool on);
-    void onClickRequest(const std::string& code);
 
     Node *findPage = nullptr, *foundPage = nullptr;
-    Search searchBox{};
+    SearchBox* searchBox = nullptr;
 };

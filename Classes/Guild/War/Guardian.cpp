@@ -14,7 +14,6 @@ WarGuild WarGuild::read(const Reply& row, int64_t serverTime) {
     one.guild->points = row.integer("point");
     one.guild->rank = row.integer("rank");
     one.guild->memberCount = row.integer("member");
-    one.guild->memberLimit = row.integer("m_member");
     one.monster = row.integer("d_no");
     one.level = row.integer("lv");
     one.grade = row.integer("grade");

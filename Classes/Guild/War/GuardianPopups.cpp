@@ -6,6 +6,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildCreateLayer.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Guild/War/GuildWarScene.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
@@ -35,8 +36,6 @@ static const Window raised{"GuildWarUpgradePopup", [] {
 
 static constexpr Color yellow{255, 214, 70}, green{150, 230, 110}, blue{130, 200, 255};
 static constexpr Size panelSize{550, 380};
-
-static std::string ownGuild() { return std::to_string(Guild::getInstance()->no); }
 
 static Node* addStars(Node* to, Point at, int grade) {
     Node* stars = to->add(Node::create(), {.at = at});
@@ -92,8 +91,8 @@ void GuildWarSelectGuardianPopup::addGuardian(int choice) {
 
 void GuildWarSelectGuardianPopup::choose(int choice) {
     auto send = [=, this] {
-        request(this, "guild/set_guardian.php",
-                {{"guild_no", ownGuild()}, {"select_no", std::to_string(choice)}}, [this](const Reply&) {
+        request(this, "guild/set_guardian.php", {guildNo(), {"select_no", std::to_string(choice)}},
+                [this](const Reply&) {
                     hide();
                     chosen();
                 });
@@ -202,8 +201,8 @@ void GuildWarGuardianInfoPopup::upgrade(Upgrade what) {
         GuildWarUpgradePopup::create(reply, raised)->show(getParent());
         hide();
     };
-    request(this, "guild/upgrade_guardians_grade.php",
-            {{"status", std::to_string(what)}, {"guild_no", ownGuild()}}, answered);
+    request(this, "guild/upgrade_guardians_grade.php", {{"status", std::to_string(what)}, guildNo()},
+            answered);
 }
 
 // --- what it has gained -----------------------------------------------------------------------------------

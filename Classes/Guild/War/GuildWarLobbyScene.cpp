@@ -20,7 +20,7 @@ bool GuildWarLobbyScene::init() {
     constexpr Size size{785, 430};
     panel = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, size),
                 {.at = {width() / 2, 0}, .anchor = {0.5f, 0}});
-    add(GuildSearch::create([this](const std::string& name) { search(name); }), {.at = {20, 380}});
+    add(guildSearch([this](const std::string& name) { search(name); }), {.at = {20, 380}});
     Node* purse =
         panel->add(NineSlice::frame("guild/guild_info_box", {}, {130, 26}), {.at = {size.width - 90, 400}});
     purse->add(Sprite::frame("guild/guild_stone_2"), {.at = {purse->width() - 6, 13}});
@@ -47,7 +47,7 @@ bool GuildWarLobbyScene::init() {
 void GuildWarLobbyScene::onBackKey() { openLobby(); }
 
 void GuildWarLobbyScene::requestList() {
-    request(this, "guild/get_guardians_data.php", {{"guild_no", std::to_string(Guild::getInstance()->no)}},
+    request(this, "guild/get_guardians_data.php", {guildNo()},
             [this](const Reply& reply) { parseList(reply); });
 }
 

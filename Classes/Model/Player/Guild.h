@@ -21,7 +21,7 @@ public:
 
     int no = 0;  // 0 and below: none
     std::string name, comment;
-    int memberCount = 0, memberLimit = 0;
+    int memberCount = 0;
     int level = 0, points = 0, money = 0, rank = 0;
     int status = 0;  // the player's membership, as the server has it
     int grade = 0;   // the player's, within the guild
@@ -30,15 +30,11 @@ public:
     void setMatrix(const Reply& costs);  // 25, grade by grade
     int getMatrix(int level, int grade) const;
 
-    // Rows of the guild's windows.
+    // A row of the guild's windows.
     struct Member {
         int userNo = 0;
         std::string name, userCode;
         int points = 0, level = 0;
-    };
-    struct Stored {
-        int itemNo = 0, count = 0, tag = 0;
-        std::string kind;  // "EGG" or "ETC"
     };
 
     // --- what the guild gives its members in fights --------------------------------------------------
