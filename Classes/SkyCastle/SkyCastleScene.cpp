@@ -49,7 +49,7 @@ const SkyCastleScene::Building SkyCastleScene::buildings[] = {
      "SkySlayerBattleScene",
      FieldType::UnderPalace,
      true},
-    {{skyStory::Ruins, {90, 105}, {180, 210}, "language/name_sky4", {80, 170}, level},
+    {{skyStory::Ruins, {90, 105}, {180, 210}, "language/name_sky4", {104, 170}, level},
      "bg_ruinedcastle",
      nullptr,
      FieldType::RuinedCastle,
@@ -153,7 +153,7 @@ void SkyCastleScene::checkQuestMark() {
     float half = Sprite::frame("language/name_sky2")->width() / 2;
     if (mark->boss)
         labels->add(Sprite::frame(format("skypalace/boss_%d", mark->boss)), {.at = sign + Point{half, 34}});
-    else addMarks({sign - Point{half, 0}});
+    else addMarks({sign - Point{half + 12, 0}});
 }
 
 // --- news -------------------------------------------------------------------------------------------------

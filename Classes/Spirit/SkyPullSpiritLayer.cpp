@@ -76,7 +76,8 @@ void SkyPullSpiritLayer::parseNewSpiritList(const Reply& reply, const Summoning&
         cards->setEnabled(true);
         return notice(spirit ? "systemError" : "networkError");
     }
-    afterSave(this, [=, this, spirit = *spirit] { setEffectAct(spirit, card); });
+    afterSave(this, [=, this, spirit = *spirit] { setEffectAct(spirit, card); },
+              {.failed = [this] { cards->setEnabled(true); }});
 }
 
 // --- the reveal -------------------------------------------------------------------------------------------

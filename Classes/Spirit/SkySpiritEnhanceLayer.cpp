@@ -118,20 +118,15 @@ const char* SkySpiritEnhanceLayer::badgeOf(const Spirit& spirit) const {
 }
 
 void SkySpiritEnhanceLayer::choose(const Spirit& spirit) {
-    SpiritInfoPopup::Options options{.confirm = "spirit_popup_ok_2", .isBeside = true};
     if (!target) {
         if (spirit.enhance >= Spirit::mostEnhanced) return notice("sky_palace_warning_enhan");
-        SpiritInfoPopup::create(spirit, whileAlive(this, [=, this] { setTarget(spirit); }), options)
-            ->show(this, false);
-        return;
+        auto take = whileAlive(this, [=, this] { setTarget(spirit); });
+        return SpiritInfoPopup::create(spirit, SpiritInfoPopup::ToGrow, take)->show(this, false);
     }
     if (isMaterial(spirit)) return removeMaterial(spirit.keyNo);
     if (spirit.keyNo == target->keyNo) return;
     if (materials.size() >= growing::mostMaterials) return notice("sky_palace_enhan_full");
-    auto take = whileAlive(this, [=, this] {
-        SpiritEquipWarningPopup::askFor(spirit, this, whileAlive(this, [=, this] { addMaterial(spirit); }));
-    });
-    SpiritInfoPopup::create(spirit, take, options)->show(this, false);
+    offerToUseUp(spirit, this, [=, this] { addMaterial(spirit); });
 }
 
 void SkySpiritEnhanceLayer::addMaterial(const Spirit& spirit) {

@@ -52,11 +52,7 @@ const char* SkySpiritEvolLayer::badgeOf(const Spirit& spirit) const {
 void SkySpiritEvolLayer::choose(const Spirit& spirit) {
     if (isChosen(spirit)) return removeTarget(spirit.keyNo);
     if (const char* reason = growing::whyNot(spirit)) return notice(reason);
-    auto take = whileAlive(this, [=, this] {
-        SpiritEquipWarningPopup::askFor(spirit, this, whileAlive(this, [=, this] { addTarget(spirit); }));
-    });
-    SpiritInfoPopup::create(spirit, take, {.confirm = "spirit_popup_ok_2", .isBeside = true})
-        ->show(this, false);
+    offerToUseUp(spirit, this, [=, this] { addTarget(spirit); });
 }
 
 void SkySpiritEvolLayer::addTarget(const Spirit& spirit) {

@@ -85,7 +85,7 @@ void SpiritListLayer::onClickSpiritBtn(const Spirit& spirit) {
     if (spirit.isDragonTag) return;
     bool isFree = spirit.dragonTag < 0;
     auto take = whileAlive(this, [=, this, key = spirit.keyNo] { isFree ? warn(key) : setEquipAct(key); });
-    SpiritInfoPopup::create(spirit, take, {})->show(this, false);
+    SpiritInfoPopup::create(spirit, SpiritInfoPopup::ToComeAlong, take)->show(this, false);
 }
 
 void SpiritListLayer::warn(int keyNo) {

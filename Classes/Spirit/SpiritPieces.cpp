@@ -197,10 +197,10 @@ void SpiritInfoPopup::addPanel(Sprite* panel, Point at, std::vector<MenuItem*> b
     setCloser(buttons.back());
 }
 
-bool SpiritInfoPopup::init(const Spirit& spirit, std::function<void()> onConfirmed, Options options) {
+bool SpiritInfoPopup::init(const Spirit& spirit, Purpose purpose, std::function<void()> onConfirmed) {
     if (!setUp(PopupType::None)) return false;
     MenuItem* confirm = button(
-        options.confirm,
+        purpose == ToGrow ? "spirit_popup_ok_2" : "spirit_popup_ok_1",
         [this, onConfirmed = std::move(onConfirmed)] {
             hide();
             if (onConfirmed) onConfirmed();
@@ -208,10 +208,10 @@ bool SpiritInfoPopup::init(const Spirit& spirit, std::function<void()> onConfirm
         ButtonColor::Style5);
     Sprite* panel = pieces::spiritPanel(spirit);
     Point middle = getContentSize().middle();
-    if (options.isBeside) middle = {width() - 20 - panel->width() / 2, 40 + panel->height() / 2};
+    if (purpose == ToGrow) middle = {width() - 20 - panel->width() / 2, 40 + panel->height() / 2};
     addPanel(panel, middle, {confirm, cancelButton(this)});
 
-    if (options.isBeside && skyStory::awaitsEnhancement())
+    if (purpose == ToGrow && skyStory::awaitsEnhancement())
         add(FocusLayer::create(fromScreen(confirm->toScreen(confirm->getContentSize().middle())),
                                confirm->getContentSize()),
             {.at = {0, 0}, .z = 100});
@@ -220,9 +220,13 @@ bool SpiritInfoPopup::init(const Spirit& spirit, std::function<void()> onConfirm
 
 // --- SpiritEquipWarningPopup ------------------------------------------------------------------------------
 
-void SpiritEquipWarningPopup::askFor(const Spirit& spirit, Node* over, std::function<void()> then) {
-    if (spirit.isDragonTag) create(spirit, std::move(then))->show(over, false);
-    else then();
+void offerToUseUp(const Spirit& spirit, Node* over, std::function<void()> then) {
+    then = whileAlive(over, std::move(then));
+    auto take = whileAlive(over, [=] {
+        if (spirit.isDragonTag) SpiritEquipWarningPopup::create(spirit, then)->show(over, false);
+        else then();
+    });
+    SpiritInfoPopup::create(spirit, SpiritInfoPopup::ToGrow, take)->show(over, false);
 }
 
 bool SpiritEquipWarningPopup::init(const Spirit& spirit, std::function<void()> then) {

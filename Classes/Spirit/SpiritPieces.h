@@ -34,14 +34,11 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* before = nullptr);
 // Shows one spirit in full before the player commits it to something.
 class SpiritInfoPopup : public Popup {
 public:
-    struct Options {
-        const char* confirm = "spirit_popup_ok_1";
-        bool isBeside = false;  // leaves the left side of the screen free
-    };
-    static SpiritInfoPopup* create(const Spirit& spirit, std::function<void()> onConfirmed, Options options) {
-        return make<SpiritInfoPopup>(spirit, std::move(onConfirmed), options);
+    enum Purpose { ToComeAlong, ToGrow };  // the second leaves the left side of the screen free
+    static SpiritInfoPopup* create(const Spirit& spirit, Purpose purpose, std::function<void()> onConfirmed) {
+        return make<SpiritInfoPopup>(spirit, purpose, std::move(onConfirmed));
     }
-    bool init(const Spirit& spirit, std::function<void()> onConfirmed, Options options);
+    bool init(const Spirit& spirit, Purpose purpose, std::function<void()> onConfirmed);
 
 private:
     void addPanel(Sprite* panel, Point at, std::vector<MenuItem*> buttons);
@@ -50,11 +47,12 @@ private:
 // Asks whether a spirit that a dragon carries shall be used up.
 class SpiritEquipWarningPopup : public Popup {
 public:
-    // One that nobody carries needs no question.
-    static void askFor(const Spirit& spirit, Node* over, std::function<void()> then);
-
     static SpiritEquipWarningPopup* create(const Spirit& spirit, std::function<void()> then) {
         return make<SpiritEquipWarningPopup>(spirit, std::move(then));
     }
     bool init(const Spirit& spirit, std::function<void()> then);
 };
+
+// The player looks at a spirit and may give it away for another one's growth. One that a dragon carries needs
+// a second question.
+void offerToUseUp(const Spirit& spirit, Node* over, std::function<void()> then);
