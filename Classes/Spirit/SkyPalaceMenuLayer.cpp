@@ -2,30 +2,42 @@
 
 #include "Classes/Manager/CSVManager.h"
 
-void addPalaceTitle(Layer* screen, std::string_view key) {
-    Sprite* plate = screen->add(Sprite::frame("skypalace/top_title"),
-                                {.at = {screen->width() / 2, screen->height()}, .anchor = {0.5f, 1}, .z = 2});
+bool PalaceScreen::setUp(const char* picture, std::function<void()> leave) {
+    if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
+    add(Sprite::file(picture), {.at = getContentSize().middle()});
+    exit = MenuItemCustom::create("skypalace/exit_1", std::move(leave));
+    add(Menu::of(exit.get()), {.at = {width() - 33, height() - 33}, .z = 2});
+    return true;
+}
+
+void PalaceScreen::setTitle(std::string_view key) {
+    Sprite* plate = add(Sprite::frame("skypalace/top_title"),
+                        {.at = {width() / 2, height()}, .anchor = {0.5f, 1}, .z = 2});
     plate->add(Label::create(text(key), {.size = 24, .bold = true}),
                {.at = plate->getContentSize().middle()});
 }
 
-MenuItem* addPalaceExit(Layer* screen, std::function<void()> leave) {
-    MenuItem* exit = MenuItemCustom::create("skypalace/exit_1", std::move(leave));
-    screen->add(Menu::of(exit), {.at = {screen->width() - 33, screen->height() - 33}, .z = 2});
-    return exit;
+static Point middleOf(const Node* thing) { return thing->toScreen(thing->getContentSize().middle()); }
+
+FocusLayer* PalaceScreen::guideTo(Point middle, Size size) {
+    FocusLayer* light = add(FocusLayer::create(middle, size), {.z = 100});
+    light->addRect(middleOf(exit), exit->getContentSize());
+    return light;
+}
+
+FocusLayer* PalaceScreen::guideTo(const Node* thing) {
+    return guideTo(middleOf(thing), thing->getContentSize());
+}
+
+void PalaceScreen::onBackKey() {
+    if (exit->isVisible()) exit->fire();
 }
 
 bool SkyPalaceMenuLayer::setUp(std::string_view titleKey, bool isPale) {
-    if (!Layer::init()) return false;
+    if (!PalaceScreen::setUp("bg_castle.jpg", [this] { remove(); })) return false;
     setModal(true);
-    setBackKeyEnabled(true);
-    add(Sprite::file("bg_castle.jpg"), {.at = getContentSize().middle()});
     if (isPale) add(ColorLayer::create({255, 255, 255, 80}));
-    addPalaceTitle(this, titleKey);
-    exit = addPalaceExit(this, [this] { remove(); });
+    setTitle(titleKey);
     return true;
-}
-
-void SkyPalaceMenuLayer::onBackKey() {
-    if (exit->isVisible()) exit->fire();
 }

@@ -23,12 +23,7 @@ bool SkyPullSpiritLayer::init() {
     cards = add(Menu::of(), {.at = {0, 0}, .z = 3});
     counters = add(Node::create());
     for (float side : {-1, 1}) addCard(summonings[side > 0], side);
-    if (skyStory::awaitsSummon()) {
-        const Node* first = cards->children().front();
-        FocusLayer* lit = FocusLayer::create(first->getPosition(), first->getContentSize());
-        lit->addRect(exit->toScreen(exit->getContentSize().middle()), exit->getContentSize());
-        focus = add(lit, {.z = 100});
-    }
+    if (skyStory::awaitsSummon()) focus = guideTo(cards->children().front());
     return true;
 }
 

@@ -92,17 +92,10 @@ void SkySpiritEnhanceLayer::addEmptyBox(Point at) {
              {.at = box->getContentSize().middle()});
 }
 
-// The story shows what to touch next. The way out stays free.
 void SkySpiritEnhanceLayer::guide() {
-    if (focus) focus->remove();
-    const MenuItem* button = bench->getButton();
     constexpr Size thumb{80, 83};
-    FocusLayer* lit = materials.empty()
-                        ? FocusLayer::create(choice->placeOf(target ? 1 : 0), thumb)
-                        : FocusLayer::create(button->toScreen(button->getContentSize().middle()),
-                                             button->getContentSize());
-    lit->addRect(exit->toScreen(exit->getContentSize().middle()), exit->getContentSize());
-    focus = add(lit, {.z = 100});
+    if (focus) focus->remove();
+    focus = materials.empty() ? guideTo(choice->placeOf(target ? 1 : 0), thumb) : guideTo(bench->getButton());
 }
 
 // --- choosing ---------------------------------------------------------------------------------------------

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/StoryPlayer.h"
-#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/SkyPullSpiritLayer.h"
@@ -13,16 +12,12 @@
 static const Screen palace{"SkySpiritPalaceScene", SkySpiritPalaceScene::scene};
 static const Screen hall{"SkyPalaceScene", SkyPalaceScene::scene};
 
-static MenuItem* addWayBack(Layer* screen) {
-    return addPalaceExit(screen, [] { Screens::open("SkyCastleScene", fade(1, white)); });
-}
+static void goBack() { Screens::open("SkyCastleScene", fade(1, white)); }
 
 bool SkySpiritPalaceScene::init() {
-    if (!Layer::init()) return false;
+    if (!setUp("bg_castle.jpg", goBack)) return false;
     SoundManager::getInstance()->playBackgroundMusic("Sky_Chamber_second.mp3", true);
-    add(Sprite::file("bg_castle.jpg"), {.at = getContentSize().middle()});
-    addPalaceTitle(this, "sky_palace_name");
-    MenuItem* exit = addWayBack(this);
+    setTitle("sky_palace_name");
 
     auto open = [this](auto create) { return [=, this] { add(create(), {.z = SkyPalaceMenuLayer::z}); }; };
     struct Door {
@@ -61,29 +56,14 @@ bool SkySpiritPalaceScene::init() {
         buttons.push_back(button(door.name, door.enter, door.color));
         picture->add(Menu::of(buttons.back()), {.at = {picture->width() / 2, 26}});
     }
-    if (skyStory::awaitsSummon()) guide(buttons[0], exit);
-    else if (skyStory::awaitsEnhancement()) guide(buttons[1], exit);
+    if (skyStory::awaitsSummon()) guideTo(buttons[0]);
+    else if (skyStory::awaitsEnhancement()) guideTo(buttons[1]);
     return true;
 }
 
-static void light(FocusLayer*& focus, Layer* screen, const MenuItem* item) {
-    Point middle = screen->fromScreen(item->toScreen(item->getContentSize().middle()));
-    if (focus) focus->addRect(middle, item->getContentSize());
-    else focus = screen->add(FocusLayer::create(middle, item->getContentSize()), {.z = 3});
-}
-
-// The exit stays free: who has no coins for a summon must be able to look for some.
-void SkySpiritPalaceScene::guide(const MenuItem* button, const MenuItem* exit) {
-    FocusLayer* focus = nullptr;
-    light(focus, this, button);
-    light(focus, this, exit);
-}
-
 bool SkyPalaceScene::init() {
-    if (!Layer::init()) return false;
+    if (!setUp("bg_sky_castle.jpg", goBack)) return false;
     SoundManager::getInstance()->playBackgroundMusic("BGM/Sky_Chamber.mp3", true);
-    add(Sprite::file("bg_sky_castle.jpg"), {.at = getContentSize().middle()});
-    addWayBack(this);
     if (skyStory::goesOnInHall()) run(call([this] { tellOver(this, "SkyCastleScenarioLayer"); }));
     return true;
 }
