@@ -52,7 +52,7 @@ void PartyFight::goHome() {
 void PartyFight::openMap() {
     fightStep = Busy;
     if (Director::get().sceneCount() > 1) return Director::get().pop(fade(0.5));
-    Screens::open(Screens::has(rules.map) ? rules.map : "Worldmap", fade(1));
+    Screens::open(rules.map, fade(1));
 }
 
 // Nothing goes on here without the server.

@@ -155,7 +155,8 @@ void DungeonProgressScene::showDragon() {
     int whole = dragon->getHp() + dragon->getBonusHp();
     float part = 100.0f * static_cast<float>(dragon->getHpRemain()) / static_cast<float>(std::max(whole, 1));
     life->run(progressTo(0.5, life->getPercentage(), std::min(part, 100.0f)));
-    lifeText->setText(format("%d/%d", dragon->getHpRemain(), whole));
+    lifeText->setText(format("%d/", dragon->getHpRemain()) +
+                      withBonus(dragon->getHp(), dragon->getBonusHp()));
     attack->setText(withBonus(raised(dragon->getAtt(), Dragon::RunBuf::Attack), dragon->getBonusAtt()));
     defence->setText(withBonus(raised(dragon->getDef(), Dragon::RunBuf::Defence), dragon->getBonusDef()));
     potions->setText(std::to_string(Item::getMyDungeonItemCnt(roomdraw::potion)));

@@ -71,30 +71,26 @@ void UnderDungeonmapScene::openTemple() {
 }
 
 void UnderDungeonmapScene::explore(const Reef& reef) {
-    static constexpr auto fight = "DarovAdventure";
     std::string name = text(reef.name);
     if (status->checkDragonStatus(PlaceAtSeeStatus::Sea) ||
         !isStrongEnough(Dragon::getVisibleDragon(), reef.spot.level, name))
         return;
-    if (!Screens::has(fight)) return notice("notBuiltYet");
     ask(text("exploreAdventureField", name), [field = reef.field] {
         UserStatus::getInstance()->setHealth(-1);
         UserStatus::getInstance()->setAdventure(true);
-        Screens::open({fight, field}, fade(1));
+        Screens::open({"DarovAdventure", field}, fade(1));
     });
 }
 
 // He fights for a diamond, once the story is over.
 void UnderDungeonmapScene::onClickRUzevi() {
-    static constexpr auto fight = "RUzeviFightScene";
     constexpr int strongEnough = 35;
     const Dragon* dragon = Dragon::getVisibleDragon();
     if (!dragon || ScenarioManager::getZezadScenarioStatus() < ScenarioManager::zezadOver) return;
     if (dragon->getLevel() < strongEnough) return notice("ruzeviFight30");
     if (status->checkDragonStatus(PlaceAtSeeStatus::Sea)) return;
-    if (!Screens::has(fight)) return notice("notBuiltYet");
     ask(text("ruzeviFightMsg"), [] {
         if (UserStatus::getCash() < 1) notice("notEnoughFight");
-        else Screens::open({fight, 1}, fade(1));
+        else Screens::open({"RUzeviFightScene", 1}, fade(1));
     });
 }

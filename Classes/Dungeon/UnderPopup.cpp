@@ -110,9 +110,9 @@ void CastleDungeonPopup::onClickRankingTab() {
         for (const Reply& row : reply) {
             if (shown++ == most) break;
             page->add(fitted(row.text("nick"), {.size = 16, .color = black}, 280),
-                      {.at = {90, y}, .anchor = {0, 0.5f}});
+                      {.at = {frame.width / 2, y}});
             page->add(Label::create(text("dungeonLevel", row.integer("stage")), {.size = 16, .color = black}),
-                      {.at = {frame.width - 120, y}});
+                      {.at = {frame.width - 34, y}, .anchor = {1, 0.5f}});
             y -= 19;
         }
     };
@@ -125,9 +125,8 @@ void CastleDungeonPopup::onClickRankingTab() {
 }
 
 void CastleDungeonPopup::onClickExploreBtn() {
-    static constexpr auto run = "DungeonProgressScene";
     hide();
-    auto enter = [] { Screens::open(run, fade(0.3)); };
-    if (!Screens::has(run) || Dragon::getDungeonDragonTag()) enter();
+    auto enter = [] { Screens::open("DungeonProgressScene", fade(0.3)); };
+    if (Dragon::getDungeonDragonTag()) enter();
     else ask(text("dungeonWarningMsg", Dragon::getVisibleDragon()->getName()), enter);
 }
