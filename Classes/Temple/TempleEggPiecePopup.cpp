@@ -34,8 +34,8 @@ bool TempleEggPiecePopup::init() {
     auto tab = [](const char* name) {
         auto look = [name](const char* picture) {
             Sprite* back = Sprite::frame(picture);
-            back->add(Label::create(name, {.size = 15, .bold = true}),
-                      {.at = back->getContentSize().middle()});
+            Point seen = back->getContentSize().middle() + Point{6, 0};  // the window covers the rest
+            back->add(Label::create(name, {.size = 14, .bold = true}), {.at = seen});
             return back;
         };
         return Tab{look("darov/tab_egg_down"), look("darov/tab_egg_on")};
@@ -82,7 +82,8 @@ void TempleEggPiecePopup::onClickEgg(int kind) {
     egg = kind;
     if (part) part->remove();
     part = page->add(Node::create(), {.at = {0, 0}});
-    part->add(Sprite::frame("darov/trade_select"), {.at = {87.0f + 105 * static_cast<float>(egg - 1), 70}});
+    part->add(Sprite::frame("darov/trade_select"),
+              {.at = {87.0f + 105 * static_cast<float>(egg - 1), 70}, .scale = 1.2f});
     bool isComplete = true;
     for (int piece = 1; piece <= 5; ++piece) isComplete = isComplete && Item::loadEggPiece(egg, piece) > 0;
     addEgg(isComplete);

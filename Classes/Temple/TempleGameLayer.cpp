@@ -47,8 +47,8 @@ void TempleGameLayer::addClock() {
                         {.at = {30 + timer->width(), 20 + timer->height() / 2}, .anchor = {0, 0.5f}});
     Point middle = frame->getContentSize().middle();
     timeBar = frame->add(ProgressBar::frame("darov/timer_bar2"), {.at = middle});
-    timeLabel =
-        frame->add(Label::create(format("%.0f", seconds), {.size = 20, .color = black}), {.at = middle});
+    timeLabel = frame->add(Label::create(format("%.0f", seconds), {.size = 20, .bold = true, .outline = 2}),
+                           {.at = middle});
 }
 
 void TempleGameLayer::addItems() {
