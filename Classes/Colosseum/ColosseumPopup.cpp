@@ -186,15 +186,19 @@ void ColosseumPopup::showResult(bool won, Dragon* rival) {
     add(ColosseumResultLayer::create(end, [this] { hide(); }), {.z = 1});
     if (!match.isFriendly()) return;
     team.front()->setWinCnt(won ? end.winsBefore + 1 : 0);
-    constexpr double secondsToRead = 3;
-    once(secondsToRead, [this] { offerRematch(); });
+    offerRematch();
 }
 
 // --- friends fight again: one against one -----------------------------------------------------------------
 
+// Once the player has read how it ended, and closed what it brought.
 void ColosseumPopup::offerRematch() {
-    ask(text("colosseum_again_text1"), whileAlive(this, [this] { askForRematch(); }),
-        whileAlive(this, [this] { hide(); }));
+    constexpr double secondsToRead = 3;
+    once(secondsToRead, [this] {
+        if (getParent()->children().back() != this) return offerRematch();
+        ask(text("colosseum_again_text1"), whileAlive(this, [this] { askForRematch(); }),
+            whileAlive(this, [this] { hide(); }));
+    });
 }
 
 void ColosseumPopup::askForRematch() {

@@ -19,7 +19,7 @@ bool ColosseumRankingPopup::init() {
                 .help = "RankinginfoPopup"}))
         return false;
     request(this, "colosseum/rank_v3.php", {}, [this](const Reply& reply) { onReceiveData(reply); },
-            {.loading = false});
+            {.failed = [this] { hide(); }, .loading = false});
     return true;
 }
 

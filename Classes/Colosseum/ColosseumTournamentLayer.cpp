@@ -89,7 +89,7 @@ void ColosseumTournamentLayer::join() {
 void ColosseumTournamentLayer::onReceiveData(const Reply& reply) {
     room = reply.integer("r_no", room);
     if (std::exchange(pays, false) && !tournament::enter(room)) return leaveWith(text("systemError"));
-    if (onReceiveWaitData(reply)) afterSave(this, [this] { wait(); });
+    if (onReceiveWaitData(reply)) afterSave(this, [this] { wait(); }, {.failed = [this] { wait(); }});
 }
 
 void ColosseumTournamentLayer::wait() {
@@ -117,7 +117,8 @@ bool ColosseumTournamentLayer::onReceiveWaitData(const Reply& reply) {
     joined = std::max(joined, reply.integer("joined"));
     onWriteTournamentChart(reply["user_data"]);
     if (joined < full) return true;
-    afterSave(this, [this] { onRequestResultData(); });
+    auto failed = [this] { leaveWith(text("networkError")); };
+    afterSave(this, [this] { onRequestResultData(); }, {.failed = failed, .says = false});
     return false;
 }
 
