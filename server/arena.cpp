@@ -117,8 +117,11 @@ static Reply begin(const std::string& user, Json record, Side mine, const Rival&
 static Handler lookForMatch(Kind kind) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
-        return begin(user, recordOf(user), sideOf(request, kind.isTag),
-                     rivalsFor(number(request["level"])).at(0), kind, roll(2) == 0);
+        Side mine = sideOf(request, kind.isTag);
+        int& hp = mine.front().hp;  // less what a bomb of the war has taken
+        hp = std::max(hp - std::max(number(request["bombDamage"]), 0), 1);
+        return begin(user, recordOf(user), mine, rivalsFor(number(request["level"])).at(0), kind,
+                     roll(2) == 0);
     };
 }
 

@@ -250,9 +250,9 @@ static Reply sendDummy(const Request& request) {
     return Json{{"r", 1}, {"bombCount", bombs}, {"trapCount", destroyed - bombs}, {"server_time", time()}};
 }
 
-// Everything that there is comes in turn.
+// Everything that there is comes in turn. Behind every other bomb waits an opponent, not a monster.
 static Reply tellEvent(const Request& request) {
-    constexpr int events = 6, opponent = 6;
+    constexpr int events = 6, bomb = 4, opponent = 6;
     constexpr int firstBomb = 256, firstTrap = 258;
     Json player = playerOf(request["user_no"]);
     auto visits = static_cast<int>(player["visits"].integer());
@@ -268,7 +268,7 @@ static Reply tellEvent(const Request& request) {
                 {"bombNo", firstBomb + roll(2)},
                 {"bombUser", enemies[static_cast<size_t>(roll(static_cast<int>(enemies.size())))].no},
                 {"trapNo", firstTrap + roll(2)},
-                {"eventChange", 0},
+                {"eventChange", event == bomb ? visits / events % 2 : 0},
                 {"r_no", event == opponent ? visits + 1 : 0},
                 {"server_time", time()}};
 }

@@ -1,5 +1,8 @@
 #include "Classes/Common/ListWindow.h"
 
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
+
 static constexpr Color night = Popup::night;
 
 namespace {
@@ -26,4 +29,8 @@ bool ListWindow::setUp(int color) {
                               {wide, shadow}),
         {.at = {border, bottom - shadow}, .z = 1});
     return true;
+}
+
+void ListWindow::addCaption(std::string_view key) {
+    add(fitted(text(key), {.size = 24, .bold = true}, width() - 160), {.at = onBand(width() / 2), .z = 2});
 }

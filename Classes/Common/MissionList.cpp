@@ -33,12 +33,15 @@ void MissionList::setMissions(std::vector<Mission> to) {
     filterMission(filter);
 }
 
+bool MissionList::isToDo(const MissionView& mission) const {
+    return toDo == ToDo::NearestFirst ? !mission.isCleared : !isComplete(mission);
+}
+
 void MissionList::filterMission(Filter to) {
     filter = to;
     shown.clear();
     auto fits = [this](const MissionView& mission) {
-        if (filter == Complete) return isComplete(mission);
-        return filter == All || (toDo == ToDo::NearestFirst ? !mission.isCleared : !isComplete(mission));
+        return filter == All || (filter == Complete ? isComplete(mission) : isToDo(mission));
     };
     for (size_t i = 0; i < missions.size(); ++i)
         if (fits(missions[i].view)) shown.push_back(i);
@@ -55,7 +58,7 @@ void MissionList::filterMission(Filter to) {
 
 void MissionList::addMission(Node* cell, int index) {
     const Mission& mission = missions[shown[static_cast<size_t>(index)]];
-    ::addMission(cell, mission.view, reward(mission));
+    ::addMission(cell, mission.view, reward(mission), !isToDo(mission.view));
 }
 
 Node* MissionList::reward(const Mission& mission) {
@@ -65,5 +68,6 @@ Node* MissionList::reward(const Mission& mission) {
     take->setContentSize({take->width() + 20, take->height()});
     take->setScale(std::min(1.0f, (box->width() + 4) / take->width()));
     box->add(Menu::of(take), {.at = {box->width() / 2, 17}, .z = 2});
+    if (Node* count = box->child(prizeCountTag)) count->setPosition({box->width() - 2, 38});
     return box;
 }

@@ -21,6 +21,7 @@ protected:
 
 private:
     enum Filter { All, Complete, InProgress };
+    bool isToDo(const MissionView& mission) const;
     void filterMission(Filter to);
     void addMission(Node* cell, int index);
     Node* reward(const Mission& mission);

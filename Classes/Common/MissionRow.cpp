@@ -8,7 +8,7 @@ static void darken(Node* box) {
     box->setColor({165, 165, 165});
 }
 
-void addMission(Node* cell, const MissionView& mission, Node* prize) {
+void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark) {
     constexpr float left = 37, middle = 55;
     Node* box = cell->add(Sprite::frame("mission/txt_box"), {.at = {left, middle}, .anchor = {0, 0.5f}});
     float center = box->width() / 2, room = box->width() - 40;
@@ -22,7 +22,7 @@ void addMission(Node* cell, const MissionView& mission, Node* prize) {
                             {.size = 16, .bold = true, .outline = 1}),
               {.at = {left + center, middle - box->height() / 2 + 22}, .z = 1});
     cell->add(prize, {.at = {cell->width() - left, middle}, .anchor = {1, 0.5f}});
-    if (mission.current >= mission.total) darken(box);
+    if (isDark) darken(box);
     if (!mission.isCleared) return;
     darken(prize);
     cell->add(Sprite::frame("mission/txt_clear"), {.at = {left + 60, middle}, .z = 2});
@@ -31,8 +31,9 @@ void addMission(Node* cell, const MissionView& mission, Node* prize) {
 Node* missionPrize(Node* picture, int count) {
     Node* box = Sprite::frame("mission/item_bg");
     box->add(picture, {.at = box->getContentSize().middle(), .scale = 0.8f});
-    Node* plate = box->add(Sprite::frame("common/item_number"),
-                           {.at = {box->width() - 2, 2}, .anchor = {1, 0}, .scale = 0.8f});
+    Node* plate =
+        box->add(Sprite::frame("common/item_number"),
+                 {.at = {box->width() - 2, 2}, .anchor = {1, 0}, .tag = prizeCountTag, .scale = 0.8f});
     plate->add(Label::create(format("x%d", count), {.size = 18, .bold = true}),
                {.at = {plate->width() - 12, plate->height() / 2}, .anchor = {1, 0.5f}});
     return box;

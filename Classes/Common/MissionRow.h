@@ -10,7 +10,8 @@ struct MissionView {
     int current, total;
     bool isCleared;  // the player has its reward
 };
-void addMission(Node* cell, const MissionView& mission, Node* prize);
+void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark);
 
 // A box with the reward and its number.
+constexpr int prizeCountTag = 1;
 Node* missionPrize(Node* picture, int count);

@@ -22,6 +22,7 @@ bool WarBagPopup::init() {
                                                   .thing = [this](int index) { return thing(index); },
                                                   .inset = inset}));
     nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    addCaption("warBag");
     follow(this, [this] { changeBag(); });
     return true;
 }

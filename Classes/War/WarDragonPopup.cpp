@@ -27,6 +27,7 @@ bool WarDragonPopup::init() {
                      .thing = [this](int index) { return card(dragons[static_cast<size_t>(index)]); },
                      .inset = inset}));
     nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    addCaption("warDragons");
     every(1, WarManager::healDragons);
     follow(this, [this] { getDragons(); });
     return true;

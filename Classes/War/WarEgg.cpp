@@ -19,14 +19,14 @@ static Reward draw(int side) {
     return drawReward({{1, (isEastern ? eastern : usual).at(side == WarManager::Dark), 1, Reward::Egg}});
 }
 
-int give() {
+int give(bool& raisedHonor) {
     const WarManager* war = WarManager::getInstance();
     int before = db::value("warEgg::give", "SELECT D_NO FROM TB_WAR_EGG WHERE WAR_NO = ?", 0, war->warNo);
     if (before) return before;
     Reason reason("전쟁 승리");
     Reward egg = draw(war->warSide);
     db::Scope scope;
-    if (!egg.give() ||
+    if (!egg.give(raisedHonor) ||
         !db::storeOnly("warEgg::give", "DELETE FROM TB_WAR_EGG",
                        "INSERT INTO TB_WAR_EGG (WAR_NO, D_NO) VALUES (?, ?)", war->warNo, egg.no))
         return 0;

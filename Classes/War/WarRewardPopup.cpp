@@ -9,7 +9,7 @@
 #include "Classes/War/WarEgg.h"
 
 static const Window choice{"WarRewardPopup", [] { return WarRewardPopup::create(); }};
-static const Window egg{"WarRewardReceivePopup", [] { return WarRewardReceivePopup::create(284); }};
+static const Window egg{"WarRewardReceivePopup", [] { return WarRewardReceivePopup::create(284, false); }};
 
 static constexpr Size windowSize{600, 300};
 
@@ -29,13 +29,14 @@ bool WarRewardPopup::init() {
 }
 
 void WarRewardPopup::giveReward() {
-    int dragon = warEgg::give();
+    bool raisedHonor = false;
+    int dragon = warEgg::give(raisedHonor);
     if (!dragon) return notice("systemError");
-    WarRewardReceivePopup::create(dragon)->show(getParent());
+    WarRewardReceivePopup::create(dragon, raisedHonor)->show(getParent());
     hide();
 }
 
-bool WarRewardReceivePopup::init(int no) {
+bool WarRewardReceivePopup::init(int no, bool raisedHonor) {
     if (!setUp(PopupType::Plain, windowSize)) return false;
     Node* box = add(greyBox(), {.at = {width() / 2, height() - 80}});
     box->add(Sprite::frame(Dragon::getEggPicture(no)), {.at = box->getContentSize().middle()});
@@ -43,9 +44,12 @@ bool WarRewardReceivePopup::init(int no) {
     add(fitted(text("getRewardEgg", dragon ? dragon->getName() : ""),
                {.size = 30, .bold = true, .color = black}, width() - 40),
         {.at = {width() / 2, 105}});
-    addButtons(button("ok", [this] {
-        updateWarResult(getParent());
+    addButtons(button("ok", [this, raisedHonor] {
+        constexpr int eggHonor = 21;
+        auto leave = whileAlive(getParent(), [map = getParent()] { updateWarResult(map); });
         hide();
+        if (!raisedHonor) return leave();
+        Screens::openWindow({"AchievementCompletePopup", eggHonor})->setOnClosed(leave);
     }));
     return true;
 }

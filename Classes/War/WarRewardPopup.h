@@ -15,6 +15,8 @@ private:
 // Shows whose egg it is, and leaves the war.
 class WarRewardReceivePopup : public Popup {
 public:
-    static WarRewardReceivePopup* create(int dragon) { return make<WarRewardReceivePopup>(dragon); }
-    bool init(int dragon);
+    static WarRewardReceivePopup* create(int dragon, bool raisedHonor) {
+        return make<WarRewardReceivePopup>(dragon, raisedHonor);
+    }
+    bool init(int dragon, bool raisedHonor);
 };

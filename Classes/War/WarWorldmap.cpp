@@ -283,7 +283,8 @@ void WarWorldmap::openBag() {
     war->pendingWarItemNo = 0;
     WarBagPopup* bag = WarBagPopup::create();
     bag->setOnClosed(whileAlive(this, [this] {
-        if (Item* item = Item::getItemByNo(std::exchange(war->pendingWarItemNo, 0))) chooseField(item);
+        int no = std::exchange(war->pendingWarItemNo, 0);  // there is an item 0, too
+        if (Item* item = no ? Item::getItemByNo(no) : nullptr) chooseField(item);
     }));
     bag->show(this);
 }

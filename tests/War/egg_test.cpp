@@ -14,13 +14,14 @@ struct WonWar : SampleWorld {
 TEST_F(WonWar, BringsOneEggOfItsSide) {
     WarManager* war = WarManager::getInstance();
     war->warNo = 4, war->warSide = WarManager::Light;
-    int first = warEgg::give();
+    bool honor = false;
+    int first = warEgg::give(honor);
     EXPECT_THAT(first, testing::AnyOf(284, 288, 289));
-    EXPECT_EQ(warEgg::give(), first) << "its end is seen again";
+    EXPECT_EQ(warEgg::give(honor), first) << "its end is seen again";
     EXPECT_EQ(Item::getMyItemEggCnt(first), 1);
 
     war->warNo = 5, war->warSide = WarManager::Dark;
-    int second = warEgg::give();
+    int second = warEgg::give(honor);
     EXPECT_THAT(second, testing::AnyOf(286, 287, 290));
     EXPECT_EQ(Item::getMyItemEggCnt(second), 1);
 }
