@@ -19,18 +19,14 @@
 
 #include <algorithm>
 
-static constexpr int exitTag = 1010;
 static constexpr float aboveCards = 90;
 
 bool PartyFight::setUp(FieldType type, const PartyRules& its) {
     if (!Adventure::setUp(type)) return false;
     rules = its;
     if (!rules.explores) fightStep = MeetMonster;
-    MenuItemCustom* exit = MenuItemCustom::create("common/exit_3", [this](MenuItem* item) {
-        item->setEnabled(false);
-        goHome();
-    });
-    add(Menu::of(), {.z = buttonZ, .tag = exitTag})->add(exit, {.at = {795, 475}, .anchor = {1, 1}});
+    exit = MenuItemCustom::create("common/exit_3", [this] { quit(); });
+    add(Menu::of(), {.z = buttonZ})->add(exit.get(), {.at = {795, 475}, .anchor = {1, 1}});
     return true;
 }
 
@@ -51,8 +47,16 @@ void PartyFight::goHome() {
 
 void PartyFight::openMap() {
     fightStep = Busy;
+    exit->setVisible(false);
     if (Director::get().sceneCount() > 1) return Director::get().pop(fade(0.5));
     Screens::open(rules.map, fade(1));
+}
+
+// How a fight ends is settled as it begins, so who leaves it sees its last blow next.
+void PartyFight::quit() {
+    if (picker || child(choiceTag)) return goHome();
+    while (blows.size() > 1 && !bringsRest(blows.front())) blows.pop_front();
+    if (fightStep == NextBlow) nextStep();
 }
 
 // Nothing goes on here without the server.
@@ -135,7 +139,8 @@ void PartyFight::setTeam(const TeamPicker::Cards& cards) {
         add(cards[i].get(), {.z = numberZ});
     }
     dragon = party[0].dragon;
-    child(exitTag)->remove();
+    exit->setAnchor({0, 1});  // the giant's panel is on the right
+    exit->setPosition({5, 475});
     if (monsterProfile) monsterProfile->setVisible(true);
     child(logTag)->setVisible(true);
     moveLog(aboveCards);
@@ -238,6 +243,7 @@ void PartyFight::onReply(const Reply& reply) {
     if (reply["process"].size() == 0) return giveUp("networkError2");
     say(oneOf("zureZizAttackStart"));
     if (!accept(reply)) return giveUp("networkError2");
+    exit->setVisible(true);
     std::array<int, 3> hp{};
     for (size_t i = 0; i < party.size(); ++i) hp[i] = party[i].dragon->getHp();
     blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
@@ -321,16 +327,18 @@ void PartyFight::showNumbers(const PartyBlow& blow) {
 }
 
 void PartyFight::decide(const PartyBlow& blow) {
-    if (rules.countsAsGift && (blow.isWon() || blow.isLost())) GiftPoint::updateGiftPoint(1);
+    bool isOver = blow.isWon() || blow.isLost();
+    if (rules.countsAsGift && isOver) GiftPoint::updateGiftPoint(1);
     if (blow.isWon()) monsterFigure->vanish();
-    goOn(blow.isWon() ? Win : blow.isLost() ? Lose : !blow.isByGiant() && isTimeToRest() ? Pause : NextBlow);
+    exit->setVisible(!isOver);
+    goOn(blow.isWon() ? Win : blow.isLost() ? Lose : bringsRest(blow) ? Pause : NextBlow);
 }
 
 // --- the pause -------------------------------------------------------------------------------------------
 
-bool PartyFight::isTimeToRest() const {
-    int tenths = monster->getHp() * 10, limit = monster->getInitialHp() * 3;
-    if (hasPaused || rules.pause == PartyRules::Never) return false;
+bool PartyFight::bringsRest(const PartyBlow& blow) const {
+    int tenths = blow.giant.hp * 10, limit = monster->getInitialHp() * 3;
+    if (hasPaused || rules.pause == PartyRules::Never || blow.isByGiant()) return false;
     return rules.pause == PartyRules::AtThirty ? tenths <= limit : tenths < limit;
 }
 

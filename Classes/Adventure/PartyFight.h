@@ -85,6 +85,7 @@ protected:
     int exitStep() const override { return Home; }
     void goToMap() override;
     void goHome();
+    virtual void quit();  // by the exit, which is there until the fight is over
 
     static constexpr float choiceY = 230;  // above the words
 
@@ -107,7 +108,8 @@ protected:
     PartyRules rules{};
     std::array<Member, 3> party;
     std::optional<Reward> reward;  // of the last reply
-    bool hasPaused = false;        // the server is told what the dragons have left
+    Ref<MenuItem> exit;
+    bool hasPaused = false;  // the server is told what the dragons have left
     int mode = 1;
 
 private:
@@ -124,7 +126,7 @@ private:
     void show(const PartyBlow& blow);
     void showNumbers(const PartyBlow& blow);
     void decide(const PartyBlow& blow);
-    bool isTimeToRest() const;
+    bool bringsRest(const PartyBlow& blow) const;
     void rest();
     void heal(Member& member);
     std::optional<FieldRewards::Found> showReward() const;

@@ -20,6 +20,11 @@ void SquadFight::getFightSequence() {
     showMonsterStrike(kinds[roll(3)], true, [this, blow] { decide(blow); });
 }
 
+void SquadFight::skipToEnd() {
+    if (blows.size() > 1) blows.erase(blows.begin(), blows.end() - 1);
+    if (fightStep == NextBlow) nextStep();
+}
+
 // One after the other, each with the skill of its kind.
 void SquadFight::showStrikes(const SquadBlow& blow, int damage) {
     constexpr double apart = 0.3, length = 1.1;

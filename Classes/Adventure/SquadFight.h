@@ -10,6 +10,7 @@ public:
     void getFightSequence() override;
 
 protected:
+    void skipToEnd();                                        // how the fight ends is settled as it begins
     virtual const Dragon* memberAt(size_t place) const = 0;  // with the hit points it has left, or null
     virtual void showLosses(const SquadBlow& blow) = 0;      // of the dragons
 

@@ -47,7 +47,7 @@ public:
         Sprite* frame = add(Sprite::frame("mine/mineUI_INFObar_7"), {.at = {width() / 2, 98}});
         bar =
             frame->add(ProgressBar::frame("mine/mineUI_INFObar_8"), {.at = frame->getContentSize().middle()});
-        percent = frame->add(Label::create("", {.size = 18, .bold = true, .outline = 1}),
+        percent = frame->add(Label::create("", {.size = 18, .bold = true, .outline = 2}),
                              {.at = frame->getContentSize().middle()});
         add(Label::create(text("mine_contri_progress"), {.size = 16, .bold = true, .color = brown}),
             {.at = {width() / 2, 111}, .anchor = {0.5f, 0}});

@@ -92,6 +92,7 @@ void MineFloors::addRanking() {
         TableView::create(
             size, {.count = [this] { return std::ssize(floor.best); }, .size = {0, rowHeight}, .cell = fill}),
         {.at = {0, 10}});
+    nobody = box->add(emptyList("mine_nobody"), {.at = {box->width() / 2, size.height / 2}});
     ownRow = box->add(Node::create(), {.at = {0, size.height + 25}});
     ownRow->setContentSize({size.width, rowHeight});
     showRanking();
@@ -99,6 +100,7 @@ void MineFloors::addRanking() {
 
 void MineFloors::showRanking() {
     ranking->reload();
+    nobody->setVisible(floor.best.empty());
     ownRow->removeChildren();
     fillRow(ownRow, floor.own, floor.isForGuilds());
 }

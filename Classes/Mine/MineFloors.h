@@ -29,7 +29,7 @@ private:
     mine::FloorDetail floor;
     std::function<void()> onLost;
     Ref<TableView> ranking;
-    Ref<Node> ownRow;
+    Ref<Node> ownRow, nobody;
     Ref<FloorInfoWindow> info;
     Ref<MineRaidLayer> raid;
     bool isAway = false;  // in a fight

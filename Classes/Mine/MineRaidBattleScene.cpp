@@ -25,10 +25,11 @@ bool MineRaidBattleScene::setUp(FieldType type) {
     bool isReady = PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
                                             .strength = StrengthForm::Totals,
                                             .join = "mine/join_mine_raid.php",
-                                            .firstLender = -200,
                                             .lentFrom = 30,
+                                            .speaks = true,
                                             .reason = "광산 레이드",
-                                            .map = "MineScene"});
+                                            .map = "MineScene",
+                                            .countsAsGift = true});
     if (!isReady) return false;
     // Between the ground and the giant.
     stage->add(Node::create())->add(StoneEffect::create());
@@ -59,16 +60,8 @@ void MineRaidBattleScene::addParams(Params& params) {
 }
 
 void MineRaidBattleScene::showFightWin() {
-    for (Member& member : party)
-        if (member.dragon->getHp() < 1) member.dragon->updateDStun(1);
+    stunFallen(false);
     PartyFight::showFightWin();
 }
 
-void MineRaidBattleScene::onLost() {
-    for (Member& member : party) {
-        if (member.dragon->getHp() > 0) continue;
-        member.dragon->updateDStun(1);
-        member.dragon->updateCrazy(0);
-        member.dragon->resetDragonBlackMagic();
-    }
-}
+void MineRaidBattleScene::onLost() { stunFallen(true); }

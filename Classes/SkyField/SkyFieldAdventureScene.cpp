@@ -35,8 +35,10 @@ bool SkyFieldAdventureScene::setUp(FieldType type) {
                                              .reroll = bots,
                                              .care = PlaceAtSeeStatus::SkyCastle},
                                     .lentFrom = 30,
+                                    .speaks = true,
                                     .reason = FightField::of(type).reason(),
                                     .map = "SkyCastleScene",
+                                    .countsAsGift = true,
                                     .explores = true});
 }
 

@@ -37,6 +37,7 @@ bool SkyMazeFightLayer::setUp(FieldType type) {
 // The team is there.
 void SkyMazeFightLayer::showFightRunBtn() {
     fightStep = Busy;
+    exit->setVisible(false);
     for (Member& one : party) {
         one.full = one.dragon->getInitialHp();
         one.extra = std::max(0, one.dragon->getBonusHp());
@@ -83,6 +84,7 @@ void SkyMazeFightLayer::showWave(const std::vector<Ref<Monster>>& monsters) {
              {.at = bar->getContentSize().middle()});
     warn();
     once(1.5, [this] {
+        exit->setVisible(true);
         if (wave == 1) startFight();
         else goOn(NextBlow);
     });
@@ -154,12 +156,14 @@ void SkyMazeFightLayer::decide() {
         aim = nullptr;
     }
     bool stands = std::ranges::any_of(party, [](const Member& one) { return one.dragon->getHp() > 0; });
+    if (isLeaving) return showResult();
     goOn(foes->isBeaten() ? Win : stands ? NextBlow : Lose);
 }
 
 void SkyMazeFightLayer::showFightWin() {
     constexpr int untilRest = 5;
     fightStep = Busy;
+    exit->setVisible(false);
     std::exchange(foes, nullptr)->remove();
     child(waveTag)->remove();
     if (wave % untilRest == 0) rest();
@@ -168,13 +172,22 @@ void SkyMazeFightLayer::showFightWin() {
 
 void SkyMazeFightLayer::showFightLose() {
     fightStep = Busy;
+    exit->setVisible(false);
     once(1, [this] { showResult(); });
+}
+
+// The run ends with what was reached.
+void SkyMazeFightLayer::quit() {
+    if (wave == 1 && !foes) return goHome();
+    isLeaving = true;
+    if (fightStep == NextBlow || child(choiceTag)) showResult();
 }
 
 // --- a rest -----------------------------------------------------------------------------------------------
 
 void SkyMazeFightLayer::rest() {
     say(text("sky_wave_rest"));
+    exit->setVisible(true);
     child(speedTag)->setVisible(false);
     for (Member& one : party) {
         auto heal = [this, &one] {
@@ -183,24 +196,21 @@ void SkyMazeFightLayer::rest() {
         };
         one.card->offerHeal(heal);
     }
-    auto leave = [this](bool goesOn) {
-        return [=, this] {
-            child(choiceTag)->remove();
-            child(speedTag)->setVisible(true);
-            for (Member& one : party) one.card->offerHeal({});
-            if (goesOn) nextRound();
-            else showResult();
-        };
+    auto goOn = [this] {
+        child(choiceTag)->remove();
+        child(speedTag)->setVisible(true);
+        exit->setVisible(false);
+        for (Member& one : party) one.card->offerHeal({});
+        nextRound();
     };
-    Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
-    choice->add(MenuItemCustom::create("language/bt_battle_start", leave(true)),
-                {.at = {790, 210}, .anchor = {1, 0}});
-    choice->add(MenuItemCustom::create("common/exit_3", leave(false)), {.at = {795, 475}, .anchor = {1, 1}});
+    add(Menu::of(), {.z = buttonZ, .tag = choiceTag})
+        ->add(MenuItemCustom::create("language/bt_battle_start", goOn), {.at = {790, 210}, .anchor = {1, 0}});
 }
 
 // Who has met nobody has no result.
 void SkyMazeFightLayer::showResult() {
     fightStep = Busy;
+    exit->setVisible(false);
     if (reached == 0) return goHome();
     SkyMazeResultPopup::create(reached, totalDamage)->show(this);
 }

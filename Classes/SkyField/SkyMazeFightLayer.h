@@ -21,6 +21,8 @@ public:
 
 protected:
     Monster* meet() override { return nullptr; }
+    Params botsParams() override { return {{"fieldNo", "0"}}; }
+    void quit() override;
 
 private:
     void requestMonsterList();
@@ -34,7 +36,8 @@ private:
 
     FightRules rules;
     int wave = 1, reached = 0;
-    Scrambled totalDamage;  // that the dragons have dealt
+    bool isLeaving = false;  // after this blow
+    Scrambled totalDamage;   // that the dragons have dealt
     Ref<SkyMazeMonsterProfile> foes;
     const SkyMazeMonsterProfile::Foe* foe = nullptr;  // these two are at it
     Member* member = nullptr;

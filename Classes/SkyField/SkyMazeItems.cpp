@@ -24,6 +24,7 @@ bool SkyMazeItemBuyPopup::init() {
                         {.at = box->getContentSize().middle() + Point{12, 0}});
     addExit("common/exit_1", {width() - 8, height() - 8});
     addItems();
+    selectAgain(Item::getItemByNo(mazeItems::bandage));
     return true;
 }
 
@@ -81,6 +82,12 @@ void SkyMazeItemBuyPopup::buy(Item* item, int amount) {
     std::exchange(purchase, nullptr)->remove();
     selected = nullptr;
     addItems();
+    selectAgain(item);
+}
+
+// Unasked, as long as there are diamonds for it.
+void SkyMazeItemBuyPopup::selectAgain(Item* item) {
+    if (item && UserStatus::getCash() >= item->getPrice()) select(item);
 }
 
 // --- between two waves ------------------------------------------------------------------------------------

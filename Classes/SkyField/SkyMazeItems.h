@@ -14,6 +14,7 @@ public:
 private:
     void addItems();
     void select(Item* item);
+    void selectAgain(Item* item);
     void offer(Item* item);
     void buy(Item* item, int amount);
 

@@ -32,7 +32,8 @@ bool SelectSpiritDragonLayer::init(OnJoined toTell) {
     PartyLists lists;
     for (const Spirit& spirit : spirits) {
         Dragon* dragon = Dragon::getMyDragonByTag(spirit.dragonTag);
-        if (dragon && dragon->getLevel() >= level) lists.own.push_back(dragon);
+        bool isAway = spirit.dragonTag == Dragon::getDungeonDragonTag();
+        if (dragon && !isAway && dragon->getLevel() >= level) lists.own.push_back(dragon);
     }
     auto addSpirit = [this](Node* box, Dragon& dragon) {
         auto spirit = std::ranges::find(spirits, dragon.getTag(), &Spirit::dragonTag);

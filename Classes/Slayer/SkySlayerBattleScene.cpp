@@ -33,7 +33,10 @@ bool SkySlayerBattleScene::setUp(FieldType type) {
     child(logTag)->setVisible(false);
     SoundManager::getInstance()->stopBackgroundMusic();
     SoundManager::getInstance()->preloadEffect("fx_boss.mp3");
-    MenuItemCustom* button = MenuItemCustom::create("common/exit_3", [this] { goHome(); });
+    MenuItemCustom* button = MenuItemCustom::create("common/exit_3", [this] {
+        if (party && party->isComplete()) skipToEnd();
+        else goHome();
+    });
     Menu* menu = Menu::of();
     menu->add(button, {.at = {795, 475}, .anchor = {1, 1}});
     exit = add(menu, {.z = buttonZ + 1});
@@ -208,13 +211,13 @@ void SkySlayerBattleScene::requestFight() {
 void SkySlayerBattleScene::parseFightList(const Reply& reply) {
     blows = readSquadBlows(reply["process"], monster->getHp());
     if (blows.empty()) return giveUp("networkError2");
-    exit->setVisible(false);
     fightStep = NextBlow;
     add(TapMark::create([this] { return fightStep == NextBlow; }), {.at = {middle.x, 40}, .z = buttonZ});
 }
 
 void SkySlayerBattleScene::showFightWin() {
     fightStep = Busy;
+    exit->setVisible(false);
     ask("slayer/slayer_after_fight.php", {{"isWin", "1"}}, [this](const Reply& reply) {
         auto told = reply["gauge_pull"].json();
         if (!told || !told->IsString()) return giveUp("networkError2");
@@ -235,5 +238,6 @@ void SkySlayerBattleScene::showReward(bool isGaugeFull) {
 
 void SkySlayerBattleScene::showFightLose() {
     fightStep = Busy;
+    exit->setVisible(false);
     ask("slayer/slayer_after_fight.php", {{"isWin", "0"}}, [this](const Reply&) { giveUp("loseSlayer"); });
 }

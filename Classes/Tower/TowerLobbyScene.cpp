@@ -39,7 +39,7 @@ bool TowerLobbyScene::init() {
     view = add(ScrollView::create(getContentSize(), outside));
     view->toEnd();  // the ground
     Sprite* title = add(Sprite::frame("tower/sky_top_nameback"),
-                        {.at = {382, height()}, .anchor = {0.5f, 1}, .z = 1, .scale = 0.85f});
+                        {.at = {382, height()}, .anchor = {0.5f, 1}, .z = 1, .scale = 0.78f});
     title->add(Sprite::frame("language/sky_top_name"), {.at = title->getContentSize().middle()});
     add(Menu::of(MenuItemCustom::create("common/exit_3", [this] { goBack(); })),
         {.at = {width() - 35, height() - 35}, .z = 1});

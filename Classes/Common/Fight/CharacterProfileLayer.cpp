@@ -6,6 +6,7 @@
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
+#include "engine/files/files.h"
 #include "engine/scene/scene.h"
 
 #include <algorithm>
@@ -162,10 +163,15 @@ void CharacterProfileLayer::addCharms(const Fighter& fighter, Dragon& dragon, Hp
 
 // --- monsters -----------------------------------------------------------------------------------------
 
+static Sprite* portraitOf(const Monster& monster) {
+    std::string own = "monster/thumb/" + monster.getPhotoUrl() + ".png";
+    return files::exists(own) ? Sprite::file(own) : Sprite::frame("language/monsterthumb_8");
+}
+
 bool CharacterProfileLayer::init(Side side, const Monster& monster) {
     if (!Layer::init()) return false;
     int hp = monster.getHp(), full = monster.getInitialHp();
-    Fighter fighter{.picture = Sprite::frame("language/monsterthumb_8"),
+    Fighter fighter{.picture = portraitOf(monster),
                     .plate = "adventure/enemy",
                     .name = monster.getName(),
                     .level = monster.getLevel(),

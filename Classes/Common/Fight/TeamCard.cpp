@@ -105,7 +105,7 @@ void TeamCard::showStrength(int att, int extraAtt, int def, int extraDef) {
 void TeamCard::offerHeal(std::function<void()> heal) {
     if (healButton) healButton->getParent()->remove();
     healButton = heal ? MenuItemCustom::create("darov/heal", std::move(heal)) : nullptr;
-    if (healButton) frame->add(Menu::of())->add(healButton.get(), {.at = hpBar->getPosition()});
+    if (healButton) frame->add(Menu::of())->add(healButton.get(), {.at = hpBar->getPosition() - Point{5, 0}});
 }
 
 // --- icons -----------------------------------------------------------------------------------------------
