@@ -33,6 +33,7 @@ public:
     Script(const std::string& file, Device device) : device(std::move(device)), file(file) {}
 
     int play();
+    int play(const std::function<std::string()>& next);
     [[noreturn]] void fail(const std::string& problem, Where = {}) override;
     float number(const std::string& word);
     int whole(const std::string& word) { return static_cast<int>(number(word)); }
@@ -59,15 +60,20 @@ private:
         Words words;
     };
     std::vector<Step> read();
+    Step parse(const std::string& text);  // without a name when the line has none
 
     std::string file;
     int line = 0;
     bool ownsFolder = false;
 };
 
-// A screen, or a window over the one that runs.
-bool open(ScreenName name) {
-    if (Scene* scene = Screens::create(name)) return Director::get().replace(scene), true;
+// A screen, in place of the one that runs or over it; or a window.
+bool open(ScreenName name, bool over = false) {
+    if (Scene* scene = Screens::create(name)) {
+        if (over) Director::get().push(scene);
+        else Director::get().replace(scene);
+        return true;
+    }
     Popup* window = Screens::createWindow(name);
     if (window) window->show(windowHost());
     return window;
@@ -89,6 +95,11 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"event", {2, 2, Kind::Any, [](Script&, const Words& words) { server::setEvent(words[0], words[1]); }}},
     {"down", {1, 1, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], {.cut = true}); }}},
     {"up", {1, 1, Kind::Any, [](Script&, const Words& words) { server::replyAsUsual(words[0]); }}},
+    {"trouble",
+     {2, 2, Kind::Any,
+      [](Script& it, const Words& words) {
+          server::setTrouble(static_cast<unsigned>(it.whole(words[0])), it.whole(words[1]));
+      }}},
     {"pack", {2, 99, Kind::Any, [](Script& it, const Words& words) { it.offerPack(words); }}},
     {"asked", {1, 99, Kind::Running, [](Script& it, const Words& words) { it.checkAsked(words); }}},
     {"dragon", {1, 5, Kind::Running, [](Script& it, const Words& words) { it.giveDragon(words); }}},
@@ -159,6 +170,14 @@ const std::map<std::string, Kind, std::less<>> kinds{
           float number = words.size() == 2 ? it.number(words[1]) : 0;
           if (!open({words[0], number})) it.fail("there is no screen or window " + words[0]);
       }}},
+    {"visit",
+     {1, 2, Kind::Running,
+      [](Script& it, const Words& words) {
+          float number = words.size() == 2 ? it.number(words[1]) : 0;
+          if (!open({words[0], number}, true)) it.fail("there is no screen or window " + words[0]);
+      }}},
+    {"leave", {0, 0, Kind::Running, [](Script&, const Words&) { phone::leave(); }}},
+    {"comeback", {0, 0, Kind::Running, [](Script&, const Words&) { phone::comeBack(); }}},
     {"restart", {0, 0, Kind::Running, [](Script& it, const Words&) { it.restart(); }}},
     {"reinstall", {0, 0, Kind::Running, [](Script& it, const Words&) { it.reinstall(); }}},
 };
@@ -191,6 +210,18 @@ bool split(std::string_view text, Words& words) {
     }
 }
 
+Script::Step Script::parse(const std::string& text) {
+    Words words;
+    if (!split(text, words)) fail("a quote is missing");
+    if (words.empty()) return {};
+    Step step{line, words[0], {words.begin() + 1, words.end()}};
+    auto kind = kinds.find(step.name);
+    if (kind == kinds.end()) fail("there is no step \"" + step.name + "\"");
+    if (step.words.size() < kind->second.least || step.words.size() > kind->second.most)
+        fail(step.name + " takes another number of words");
+    return step;
+}
+
 // All of the file is checked before anything is played.
 std::vector<Script::Step> Script::read() {
     std::ifstream in(file);
@@ -200,16 +231,11 @@ std::vector<Script::Step> Script::read() {
     line = 0;
     for (std::string text; std::getline(in, text);) {
         ++line;
-        Words words;
-        if (!split(text, words)) fail("a quote is missing");
-        if (words.empty()) continue;
-        Step step{line, words[0], {words.begin() + 1, words.end()}};
-        auto kind = kinds.find(step.name);
-        if (kind == kinds.end()) fail("there is no step \"" + step.name + "\"");
-        if (step.words.size() < kind->second.least || step.words.size() > kind->second.most)
-            fail(step.name + " takes another number of words");
-        running = running || kind->second.when == Kind::Running;
-        if (running && kind->second.when == Kind::Before) fail(step.name + " must stand before the start");
+        Step step = parse(text);
+        if (step.name.empty()) continue;
+        auto when = kinds.find(step.name)->second.when;
+        running = running || when == Kind::Running;
+        if (running && when == Kind::Before) fail(step.name + " must stand before the start");
         steps.push_back(std::move(step));
     }
     return steps;
@@ -239,6 +265,16 @@ int Script::play() {
     }
     if (!started) start(device);
     clean();
+    return 0;
+}
+
+int Script::play(const std::function<std::string()>& next) {
+    start(device);
+    for (std::string text; !(text = next()).empty();) {
+        ++line;
+        Step step = parse(text);
+        kinds.find(step.name)->second.play(*this, step.words);
+    }
     return 0;
 }
 
@@ -357,3 +393,6 @@ void Script::reinstall() {
 }  // namespace
 
 int runScript(const std::string& file, Device device) { return Script(file, std::move(device)).play(); }
+int playSteps(const std::function<std::string()>& next, Device device) {
+    return Script("step", std::move(device)).play(next);
+}

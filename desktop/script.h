@@ -2,6 +2,7 @@
 
 #include "desktop/phone.h"
 
+#include <functional>
 #include <string>
 
 // Plays a text file of steps, one a line; "#" begins a comment:
@@ -12,7 +13,8 @@
 //     event NAME JSON    from the next start on this goes on in the sample world (server/world/events.txt)
 //     down PATH          nobody answers there any more, until
 //     up PATH
-//     pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
+//     trouble NUMBER PERCENT   so many of the server's answers are lost, late or garbled; the number says
+//     which pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
 //     asked PATH KEY=VALUE ...
 //     dragon NUMBER level N capsule N   the player knows the sample world and has one more dragon of that
 //     species;
@@ -40,6 +42,9 @@
 //     store paid|cancelled|failed   how the purchase ends that was asked for
 //     picture FILE       writes the screen as PNG
 //     open NAME [NUMBER] a screen or window, at once
+//     visit NAME [NUMBER]  the same, but the way back leads here
+//     leave              the app goes to the background, until
+//     comeback
 //     restart            ends the app's process and starts it anew for the same player
 //     reinstall          likewise on an empty device; the server remembers its players
 // Gives 0 when all went well. A step that fails says why and ends the process with 1.
@@ -47,3 +52,6 @@
 // Without a folder in the device it is a new player's, gone in the end. The clock is stepped unless the game
 // has a window.
 int runScript(const std::string& file, Device device);
+
+// Plays steps that are made up while the game runs: each call gives the next line, an empty one ends it.
+int playSteps(const std::function<std::string()>& next, Device device);

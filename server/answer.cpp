@@ -85,7 +85,7 @@ Reply replyTo(const Request& request) {
 
 void answer(const Request& request, std::function<void(Reply reply)> send) {
     remember(request);
-    Reply reply = replyTo(request);
+    Reply reply = spoil(request, replyTo(request));
     if (reply.delay <= 0) send(std::move(reply));
     else
         after(

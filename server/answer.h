@@ -17,6 +17,8 @@ void answer(const Request& request, std::function<void(Reply reply)> send);
 // Of the server's time. Whether a reply waits for it is what held() counts.
 void after(double seconds, std::function<void()> next, bool isReply = false);
 
+Reply spoil(const Request& request, Reply reply);  // if there is trouble (setTrouble)
+
 void forgetAll();  // what was asked, and what was to be replied
 
 }  // namespace server

@@ -51,6 +51,10 @@ void reply(std::string_view path, std::string body);
 void reply(std::string_view path, Reply reply);
 void replyAsUsual(std::string_view path);  // the sample world's again
 
+// Loses, delays or garbles so many replies in a hundred from now on; which ones hangs on the seed alone, and
+// on how often a path was asked.
+void setTrouble(unsigned seed, int percent);
+
 // Has new pictures for the players: a zip archive, which they get at their next start unless they have this
 // number or a higher one. It comes in two halves, a second apart.
 void offerPack(int number, std::string archive);

@@ -187,18 +187,19 @@ static bool isWithin(const Node* node, const Node* outer) {
 
 std::vector<TouchListener*> Director::inDrawingOrder() const {
     std::vector<Layer*> layers;
-    if (running()) gather(running(), layers);
-    std::vector<size_t> windows;  // that are open, by their places among the layers
-    for (size_t at = 0; at < layers.size(); ++at)
-        if (layers[at]->isModal()) windows.push_back(at);
     std::vector<TouchListener*> found;
-    for (size_t at = 0; at < layers.size(); ++at) {
-        // An open window leaves out what was there before it, and what lies behind it.
-        bool leftOut = std::any_of(windows.begin(), windows.end(), [&](size_t window) {
-            bool cameLater = layers[at]->entered > layers[window]->modalSince;
-            return !isWithin(layers[at], layers[window]) && !(at > window && cameLater);
-        });
-        if (!leftOut) found.push_back(layers[at]);
+    if (running()) gather(running(), layers);
+    auto isOpenWindow = [](const Layer* layer) { return layer->isModal(); };
+    auto last = std::find_if(layers.rbegin(), layers.rend(), isOpenWindow).base();
+    if (last == layers.begin()) {
+        found.assign(layers.begin(), layers.end());
+    } else {
+        // The window in front leaves out what was there before it, and what lies behind it. Others don't
+        // count: one that was opened behind it later has its turn when this one is closed.
+        const Layer* window = last[-1];
+        for (auto layer = layers.begin(); layer != layers.end(); ++layer)
+            if (isWithin(*layer, window) || (layer >= last && (*layer)->entered > window->modalSince))
+                found.push_back(*layer);
     }
     found.insert(found.end(), listeners.begin(), listeners.end());
     return found;

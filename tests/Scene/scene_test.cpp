@@ -124,6 +124,22 @@ TEST_F(SceneTest, OpenWindowsLeaveOutAllButWhatComesInFrontLater) {
     EXPECT_EQ(names(), (Log{"badge began", "inside began", "first began", "late began", "ground began"}));
 }
 
+// A late answer's window that opened behind a story took the touches from it, and got none itself.
+TEST_F(SceneTest, WindowThatOpensBehindAnotherWaitsForItsTurn) {
+    auto story = watcher("story", {.z = 5000});
+    story->setModal(true);
+    auto behind = watcher("behind", {.z = 1000});
+    behind->setModal(true);
+    log.clear();
+    tap();
+    EXPECT_EQ(log, (Log{"story began"}));
+    story->setModal(false);
+    story->setDeaf(true);
+    log.clear();
+    tap();
+    EXPECT_EQ(log, (Log{"behind began"}));
+}
+
 TEST_F(SceneTest, BackKeyGoesOnlyToWhoHadItOn) {
     auto window = watcher("window");
     auto below = watcher("below");

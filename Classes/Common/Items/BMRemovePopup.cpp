@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-static const Window window{"BMRemovePopup", [] { return BMRemovePopup::create(windowHost(), "R", {}); }};
+static const Window window{"BMRemovePopup", [] { return BMRemovePopup::create(windowHost(), "R", [] {}); }};
 
 static constexpr int ghostWater = 408;
 

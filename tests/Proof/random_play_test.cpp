@@ -1,0 +1,183 @@
+#include "Classes/Common/Popup.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "desktop/look.h"
+#include "desktop/script.h"
+#include "engine/base/text.h"
+#include "engine/ui/editbox.h"
+#include "engine/ui/keyboard.h"
+#include "engine/ui/menu.h"
+#include "tests/Proof/rounds.h"
+#include "tests/support/folder.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <fcntl.h>
+#include <fstream>
+#include <random>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+// Makes up what somebody does who taps whatever there is, and notes each step before it is done.
+class RestlessPlayer {
+public:
+    RestlessPlayer(int round, int screens, int notes) : dice(static_cast<unsigned>(round)), notes(notes) {
+        std::vector<std::string> all = Screens::names(), windows = Screens::windowNames();
+        all.insert(all.end(), windows.begin(), windows.end());
+        // The gallery shows the kit, and the calculator wants a right answer.
+        std::erase_if(
+            all, [](auto& name) { return name.starts_with("Gallery") || name == "ColosseumCalculator"; });
+        std::shuffle(all.begin(), all.end(), std::mt19937(1));
+        for (int i = 0; i < screens; ++i)
+            toOpen.push_back(all[static_cast<size_t>(round * screens + i) % all.size()]);
+        next = {"experienced", format("luck %d", round), format("trouble %d %d", round, round % 4 * 15)};
+    }
+
+    std::string operator()() {
+        std::string step = choose() + "\n";
+        if (write(notes, step.data(), step.size()) < 0) return {};
+        step.pop_back();
+        return step;
+    }
+
+private:
+    static constexpr int stepsOnEach = 12, mostToLeave = 250;
+
+    int below(size_t limit) { return static_cast<int>(dice() % limit); }
+
+    std::string choose() {
+        if (!next.empty()) {
+            std::string step = next.front();
+            next.erase(next.begin());
+            return step;
+        }
+        if (isOpening) {
+            isOpening = false;
+            opened = newest();
+        }
+        ++steps;
+        if (steps <= stepsOnEach) return anything();
+        if (opened && !hasLeft()) {
+            if (steps < mostToLeave) return steps % 5 ? anything() : steps % 2 ? "wait 2" : "back";
+            return "see \"a way out of " + name + "\"";  // fails, and tells what is there
+        }
+        if (toOpen.empty()) return {};
+        if (!Dragon::getVisibleDragon()) return "dragon 3";  // has begun anew
+        name = toOpen.back();
+        toOpen.pop_back();
+        steps = 0;
+        isOpening = true;
+        ends = exits();
+        return "visit \"" + name + format("\" %d", below(4));
+    }
+
+    // The window or screen that was just opened, unless the window has gone again already.
+    WeakRef<Node> newest() const {
+        Node* found = Screens::has(name) ? Director::get().running() : nullptr;
+        look::each([&](const Node& node, Rect) {
+            if (auto window = dynamic_cast<const Popup*>(&node)) found = const_cast<Popup*>(window);
+        });
+        return found;
+    }
+    bool hasLeft() const {
+        const Node* top = opened.get();
+        while (top && top->getParent()) top = top->getParent();
+        return top != Director::get().running() || exits() > ends;
+    }
+    static long exits() {
+        auto asked = phone::asked();
+        return std::count(asked.begin(), asked.end(), "exit");
+    }
+
+    std::string anything() {
+        if (!phone::messageBox().empty()) return "back";
+        if (!phone::webPage().empty()) return "page \"\"";
+        if (!phone::openPurchase().empty()) {
+            constexpr const char* answers[] = {"paid", "cancelled", "failed"};
+            return std::string("store ") + answers[below(3)];
+        }
+        if (keyboard::target() && below(2)) {
+            constexpr const char* texts[] = {"Mina", "7", "100000", "%s'\\\"--", "용 용\\n", "\\b\\b", "\\n"};
+            return std::string("type \"") + texts[below(std::size(texts))] + "\"";
+        }
+        int kind = below(100);
+        if (kind < 6) return "back";
+        if (kind < 16) return format("wait 0.%d", 1 + below(9));
+        if (kind < 20) return format("wait %d", 1 + below(5));
+        if (kind < 27) return format("drag %d %d %d %d", below(800), below(480), below(800), below(480));
+        if (kind < 28) {
+            next = {"comeback"};
+            return "leave";
+        }
+        std::vector<Point> places = buttons();
+        if (kind < 36 || places.empty()) return format("tap %d %d", below(800), below(480));
+        Point at = places[static_cast<size_t>(below(places.size()))];
+        return format("tap %.0f %.0f", at.x + below(5) - 2, at.y + below(5) - 2);
+    }
+
+    static std::vector<Point> buttons() {
+        std::vector<Point> found;
+        auto order = Director::get().touchOrder();
+        look::each([&](const Node& node, Rect window) {
+            const Layer* taker = dynamic_cast<const EditBox*>(&node);
+            if (dynamic_cast<const MenuItem*>(&node)) taker = look::above<Menu>(node);
+            if (!taker || !std::count(order.begin(), order.end(), taker)) return;
+            Rect seen = window.common(look::place(node));
+            if (seen.width > 0 && seen.height > 0) found.push_back(seen.middle());
+        });
+        return found;
+    }
+
+    std::mt19937 dice;
+    int notes;
+    std::vector<std::string> toOpen, next;
+    std::string name;
+    WeakRef<Node> opened;
+    bool isOpening = false;
+    int steps = 0;
+    long ends = 0;
+};
+
+std::string contentOf(const std::string& path) {
+    std::ifstream file(path);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+// Each round plays in a process of its own, which is ended when the game no longer answers.
+void play(int round) {
+    TestFolder folder;
+    std::string steps = folder.path + "steps", words = folder.path + "words";
+    int notes = open(steps.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
+    pid_t child = fork();
+    if (child == 0) {
+        int out = open(words.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
+        dup2(out, 1);
+        dup2(out, 2);
+        phone::end(playSteps(RestlessPlayer(round, 12, notes),
+                             {.folder = folder.path + "player", .drawing = false}));
+    }
+    close(notes);
+    int status = 0;
+    size_t before = 0;
+    for (int quiet = 0; waitpid(child, &status, WNOHANG) == 0; usleep(10000)) {
+        size_t now = contentOf(steps).size();
+        quiet = now == std::exchange(before, now) ? quiet + 1 : 0;
+        if (quiet == 6000) kill(child, SIGABRT);
+    }
+    std::string said = contentOf(words);
+    if (status == 0) return;
+    ADD_FAILURE() << "round " << round
+                  << (WIFSIGNALED(status) ? format(" ended by signal %d", WTERMSIG(status)) : " failed")
+                  << "; its steps for `./play --script`:\n"
+                  << contentOf(steps) << said.substr(said.size() - std::min<size_t>(said.size(), 6000));
+}
+
+TEST(RandomPlay, NeverEndsTheGameAndLeavesEveryScreen) {
+    Rounds rounds(16);
+    for (int round = rounds.from; rounds.goOn(round); ++round) play(round);
+}
+
+}  // namespace
