@@ -126,6 +126,7 @@ protected:
         close(std::exchange(words, pipes[0]));
     }
     int run(int next, int last, int words) {
+        setenv("SDL_AUDIODRIVER", "none", 1);
         files::setWritable(player);
         bool isNew = !files::exists(DBManager::getDBFilePath());
         if (!startMachine({.folder = player}) || !DBManager::getInstance()) return 2;
@@ -185,7 +186,8 @@ TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
         for (Told told{0, 0}; told.deed < deeds; ++kills) {
             startApp(told.deed, deeds);
             int before = told.deed;
-            if (hear(told)) usleep(dice() % 150'000);
+            for (unsigned left = dice() % 25; hear(told) && left > 0; --left) continue;
+            usleep(dice() % 6000);
             kill(app, SIGKILL);
             int status = end();
             while (hear(told)) continue;
