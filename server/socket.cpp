@@ -22,7 +22,7 @@ namespace server {
 namespace {
 
 class Client;
-std::vector<Client*> clients;  // of the server's thread
+std::vector<Client*> clients;  // that were greeted; of the server's thread
 
 // One client of the chat. Each event it sends is a request, whose reply goes back as an event of its own.
 class Client : public std::enable_shared_from_this<Client> {
@@ -33,6 +33,7 @@ public:
     void greet(const boost::beast::http::request<boost::beast::http::string_body>& greeting) {
         stream.async_accept(greeting, [self = shared_from_this()](error_code failure) {
             if (failure) return;
+            clients.push_back(self.get());
             // On one machine nobody has to ask whether the other still lives: the first sign is due in weeks.
             self->write("0" + Json{{"sid", std::to_string(self->number)},
                                    {"upgrades", Json::list()},
@@ -101,9 +102,7 @@ private:
 void talk(asio::ip::tcp::socket socket,
           const boost::beast::http::request<boost::beast::http::string_body>& greeting) {
     static int last = 0;
-    auto client = std::make_shared<Client>(std::move(socket), ++last);
-    clients.push_back(client.get());
-    client->greet(greeting);
+    std::make_shared<Client>(std::move(socket), ++last)->greet(greeting);
 }
 
 void tell(std::string message, int client) {

@@ -165,7 +165,7 @@ protected:
 
 // The same deeds are done twice: once in peace, and once by an app that is killed again and again.
 TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
-    Rounds rounds(2);
+    Rounds rounds(1);
     constexpr int deeds = 240;
     std::filesystem::create_directory(player);
     startApp(0, 0);

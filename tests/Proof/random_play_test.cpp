@@ -7,24 +7,20 @@
 #include "engine/ui/editbox.h"
 #include "engine/ui/keyboard.h"
 #include "engine/ui/menu.h"
+#include "tests/Proof/apart.h"
 #include "tests/Proof/rounds.h"
-#include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <fcntl.h>
-#include <fstream>
 #include <random>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace {
 
 // Makes up what somebody does who taps whatever there is, and notes each step before it is done.
 class RestlessPlayer {
 public:
-    RestlessPlayer(int round, int screens, int notes) : dice(static_cast<unsigned>(round)), notes(notes) {
+    RestlessPlayer(int round, int screens, Notes& notes) : dice(static_cast<unsigned>(round)), notes(notes) {
         std::vector<std::string> all = Screens::names(), windows = Screens::windowNames();
         all.insert(all.end(), windows.begin(), windows.end());
         // The gallery shows the kit, and the calculator wants a right answer.
@@ -37,9 +33,8 @@ public:
     }
 
     std::string operator()() {
-        std::string step = choose() + "\n";
-        if (write(notes, step.data(), step.size()) < 0) return {};
-        step.pop_back();
+        std::string step = choose();
+        notes.add(step);
         return step;
     }
 
@@ -132,7 +127,7 @@ private:
     }
 
     std::mt19937 dice;
-    int notes;
+    Notes& notes;
     std::vector<std::string> toOpen, next;
     std::string name;
     WeakRef<Node> opened;
@@ -141,43 +136,13 @@ private:
     long ends = 0;
 };
 
-std::string contentOf(const std::string& path) {
-    std::ifstream file(path);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-}
-
-// Each round plays in a process of its own, which is ended when the game no longer answers.
-void play(int round) {
-    TestFolder folder;
-    std::string steps = folder.path + "steps", words = folder.path + "words";
-    int notes = open(steps.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
-    pid_t child = fork();
-    if (child == 0) {
-        int out = open(words.c_str(), O_CREAT | O_WRONLY | O_APPEND, 0600);
-        dup2(out, 1);
-        dup2(out, 2);
-        phone::end(playSteps(RestlessPlayer(round, 12, notes),
-                             {.folder = folder.path + "player", .drawing = false}));
-    }
-    close(notes);
-    int status = 0;
-    size_t before = 0;
-    for (int quiet = 0; waitpid(child, &status, WNOHANG) == 0; usleep(10000)) {
-        size_t now = contentOf(steps).size();
-        quiet = now == std::exchange(before, now) ? quiet + 1 : 0;
-        if (quiet == 6000) kill(child, SIGABRT);
-    }
-    std::string said = contentOf(words);
-    if (status == 0) return;
-    ADD_FAILURE() << "round " << round
-                  << (WIFSIGNALED(status) ? format(" ended by signal %d", WTERMSIG(status)) : " failed")
-                  << "; its steps for `./play --script`:\n"
-                  << contentOf(steps) << said.substr(said.size() - std::min<size_t>(said.size(), 6000));
-}
-
+// What it says on failure can be played again: its notes are steps for `./play --script`.
 TEST(RandomPlay, NeverEndsTheGameAndLeavesEveryScreen) {
     Rounds rounds(16);
-    for (int round = rounds.from; rounds.goOn(round); ++round) play(round);
+    for (int round = rounds.from; rounds.goOn(round); ++round)
+        apart(format("round %d", round), [=](Notes& notes) {
+            playSteps(RestlessPlayer(round, 12, notes), {.folder = notes.folder, .drawing = false});
+        });
 }
 
 }  // namespace
