@@ -123,10 +123,9 @@ bool GuildBoardDetailLayer::init(const Post& post, Changed then) {
     addNext(second, name, post.author);
     addNext(second, when, text("guild_board_date"));
     addNext(second, width - label - name - when - 3 * gap, post.date);
-    Node* box = addBox(this, {left, second - lineHeight - gap}, {width, 270});
-    box->add(Label::create(post.text,
-                           {.size = 18, .color = black, .box = {width - 24, 250}, .align = Align::Left}),
-             {.at = {12, 260}, .anchor = {0, 1}});
+    constexpr Size room{width - 24, 250};
+    Node* box = addBox(this, {left, second - lineHeight - gap}, {width, room.height + 20});
+    box->add(longText(post.text, room, Align::Left), {.at = {12, 10}});
 
     bool isOwn = isMaster() || post.author == GameManager::getInstance()->getUserNick();
     MenuItemRounded* close = button(

@@ -213,8 +213,7 @@ void GuildInfoLayer::addGuild(Node* box) {
     Node* paper =
         box->add(NineSlice::frame("guild/guild_Introduction_box", {10, 10, 12, 12}, {box->width() - 20, 110}),
                  {.at = {box->width() / 2, 122}});
-    paper->add(Label::create(guild->comment, {.size = 18, .color = black, .box = {paper->width() - 20, 80}}),
-               {.at = {paper->width() / 2, 44}});
+    paper->add(longText(guild->comment, {paper->width() - 20, 80}, Align::Center), {.at = {10, 8}});
     Node* title = paper->add(Sprite::frame("guild/guild_subject_box"), {.at = {paper->width() / 2, 112}});
     title->add(Sprite::frame("guild/subject_box_txt8"), {.at = title->getContentSize().middle()});
 

@@ -43,6 +43,11 @@ Node* bufGauge(const std::string& fill, int level) {
     return bar;
 }
 
+ScrollView* longText(const std::string& words, Size room, Align align) {
+    TextStyle style{.size = 18, .color = black, .box = {room.width, 0}, .align = align};
+    return ScrollView::create(room, Label::create(words, style));
+}
+
 SearchBox* guildSearch(SearchBox::Search search) {
     return SearchBox::create(text("guild_register2"), [search = std::move(search)](const std::string& name) {
         if (name.empty()) return notice("guild_register");

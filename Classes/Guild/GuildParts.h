@@ -5,7 +5,7 @@
 #include "Classes/Model/Player/Guild.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
-#include "engine/scene/layer.h"
+#include "engine/ui/scrollview.h"
 
 #include <functional>
 
@@ -32,6 +32,9 @@ Param guildNo();  // the player's, for requests
 // How far a blessing has grown.
 constexpr int highestBuf = 6;
 Node* bufGauge(const std::string& fill, int level);
+
+// What members write can be longer than its place.
+ScrollView* longText(const std::string& words, Size room, Align align);
 
 SearchBox* guildSearch(SearchBox::Search search);  // for a guild's name
 
