@@ -20,6 +20,8 @@ static const Window window{"GuildInvitePopup", [] { return GuildInvitePopup::cre
 
 static constexpr int master = 1, senior = 2, ordinary = 3;  // grades
 static constexpr Size listSize{538, 276};
+static constexpr float buttonRoom = 50;  // above a list, where there is something to press
+static constexpr Point buttonPlace{listSize.width / 2, listSize.height - buttonRoom / 2 + 2};
 static constexpr Point leftMiddle{0, 0.5f}, rightMiddle{1, 0.5f};
 
 bool GuildInvitePopup::init() {
@@ -141,8 +143,7 @@ void GuildInvitePopup::showPage() {
     if (tab == Invitation) return addSearchPage();
     if (tab == Members) return addTable(listSize.height);
 
-    constexpr float room = 50;
-    addTable(listSize.height - room);
+    addTable(listSize.height - buttonRoom);
     auto reject = [this] {
         changeMember(text("guild_all_reject1"), {{"status", "7"}}, [this](const Reply&) { load(); });
     };
@@ -150,7 +151,7 @@ void GuildInvitePopup::showPage() {
     rejectAll->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, rejectAll->width() - 46),
                    {.at = rejectAll->getContentSize().middle() + Point{14, 0}});
     rejectAll->setEnabled(!lists[Requests].empty());
-    page->add(Menu::of(rejectAll), {.at = {listSize.width / 2, listSize.height - room / 2 + 2}});
+    page->add(Menu::of(rejectAll), {.at = buttonPlace});
 }
 
 void GuildInvitePopup::addTable(float height) {
@@ -191,7 +192,9 @@ void GuildInvitePopup::showFound(People people) {
     found = std::move(people);
     showsFound = true;
     page->removeChildren();
-    addTable(listSize.height);
+    addTable(listSize.height - buttonRoom);
+    auto back = [this] { changeTab(Invitation); };
+    page->add(Menu::of(button("cancel", back, ButtonColor::Cancel)), {.at = buttonPlace});
     if (found.empty())
         page->add(Label::create(text("noFriends"), {.size = 20, .color = black}),
                   {.at = {listSize.width / 2, listSize.height / 2}});

@@ -200,7 +200,7 @@ void GuildMissionLayer::onClickMission(Kind kind) {
     if (kind == Raid) return notice("guild_mission_raid");
     const Slot& slot = slots[static_cast<size_t>(kind)];
     if (slot.isOpen()) return openMission(kind);
-    if (!slot.end) return notice("guild_mission_fail");  // no wait that could be shortened
+    if (slot.end <= Clock::seconds()) return notice("guild_mission_fail");  // nothing left to shorten
     confirmPay(text("guild_mission_time_short"), 1, whileAlive(this, [=, this] { shortenWait(kind); }));
 }
 
