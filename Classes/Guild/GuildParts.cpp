@@ -15,9 +15,18 @@ static Sprite* emblem(std::string_view frame, std::string_view sign) {
 Sprite* guildEmblem() { return emblem("guild/emblem_box", "guild/emblem_none"); }
 Sprite* smallEmblem(std::string_view frame) { return emblem(frame, "guild/emblem_none_s"); }
 
+// All that such a label may show: writing it anew can mean a look into the database.
+static auto valuesOf(const Guild& guild) {
+    return std::tuple(guild.no, guild.level, guild.points, guild.money, guild.memberCount);
+}
+
 Label* guildLabel(const TextStyle& style, std::function<std::string(const Guild&)> value) {
-    Label* label = Label::create(value(*Guild::getInstance()), style);
-    label->eachFrame([=](double) { label->setText(value(*Guild::getInstance())); });
+    const Guild& guild = *Guild::getInstance();
+    Label* label = Label::create(value(guild), style);
+    label->eachFrame([=, shown = valuesOf(guild)](double) mutable {
+        const Guild& now = *Guild::getInstance();
+        if (std::exchange(shown, valuesOf(now)) != valuesOf(now)) label->setText(value(now));
+    });
     return label;
 }
 
