@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/CapsuleWarFightResultLayer.h"
 
 #include "Classes/Colosseum/CapsuleWarResultLayer.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -15,7 +16,6 @@ static constexpr int teamSize = capsulewar::teamSize;
 bool CapsuleWarFightResultLayer::init(const Reply& war, int its) {
     if (!setUp(PopupType::None)) return false;
     room = its;
-    setBackKeyEnabled(false);
     SoundManager::getInstance()->playBackgroundMusic("BGM/capWar.mp3", true);
     field = add(CapsuleWarField::create(CapsuleWarField::Fighting), {.at = {0, 0}});
     field->showPlayers(war["userData"]);
@@ -34,6 +34,8 @@ bool CapsuleWarFightResultLayer::init(const Reply& war, int its) {
     onBattleStart(1);
     return true;
 }
+
+void CapsuleWarFightResultLayer::hide() { Screens::open("Worldmap", fade(0.3)); }
 
 CapsuleWarPlayer& CapsuleWarFightResultLayer::playerOf(bool isRed, int number) {
     return field->getPlayers().at(static_cast<size_t>(number + (isRed ? 0 : teamSize)));
@@ -123,6 +125,7 @@ void CapsuleWarFightResultLayer::onBattleNext(const Duel& duel, const capsulewar
 // Who still has somebody left has won, or else who has more life left.
 void CapsuleWarFightResultLayer::end() {
     if (std::exchange(isOver, true)) return;
+    setBackKeyEnabled(false);
     bool isRed = blue.standing == 0 || (red.standing > 0 && red.left >= blue.left);
     const std::vector<CapsuleWarPlayer>& all = field->getPlayers();
     CapsuleWarEnd end{.room = room};

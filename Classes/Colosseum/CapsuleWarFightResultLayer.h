@@ -4,13 +4,14 @@
 #include "Classes/Common/Popup.h"
 #include "engine/ui/tableview.h"
 
-// Replays a capsule war, up to ten duels at once, until a team is out.
+// Replays a capsule war, up to ten duels at once, until a team is out. Who leaves before that finds it again.
 class CapsuleWarFightResultLayer : public Popup {
 public:
     static CapsuleWarFightResultLayer* create(const Reply& war, int room) {
         return make<CapsuleWarFightResultLayer>(war, room);
     }
     bool init(const Reply& war, int room);
+    void hide() override;
 
 private:
     struct Team {

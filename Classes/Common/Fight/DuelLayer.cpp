@@ -22,6 +22,7 @@ static Point mirrored(Point at, bool isMine) { return isMine ? at : Point{screen
 bool DuelLayer::init(Duel its, OnEnd toTell) {
     if (!Layer::init() || its.mine.empty() || its.theirs.empty()) return false;
     duel = std::move(its), onEnd = std::move(toTell);
+    setBackKeyEnabled(!duel.canSkip);  // where there is a button for it, the key leaves the place
     ground = add(Sprite::file(duel.ground), {.at = {middle, screen.height}, .anchor = {0.5f, 1}});
     add(Sprite::frame("colosseum/top_deco"), {.at = {middle, screen.height}, .anchor = {0.5f, 1}, .z = 1});
     add(Sprite::frame(duel.title), {.at = {middle, screen.height - 5}, .anchor = {0.5f, 1}, .z = 1});
@@ -359,8 +360,10 @@ void DuelLayer::skip() {
 }
 
 void DuelLayer::end() {
+    setBackKeyEnabled(false);
     words->getParent()->setVisible(false);
-    if (faceControls) faceControls->remove();
+    for (const Ref<Node>& faces : {faceControls, mine.face, theirs.face})
+        if (faces) faces->remove();
     if (onEnd) std::exchange(onEnd, {})(won);
 }
 

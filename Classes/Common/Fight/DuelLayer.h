@@ -27,7 +27,8 @@ struct Duel {
     bool isTag() const { return mine.size() > 1; }
 };
 
-// Replays it, from the greetings to the last blow. What follows is told once, and is the caller's matter.
+// Replays it, from the greetings to the last blow; the back key leads there at once. What follows is told
+// once, and is the caller's matter.
 class DuelLayer : public Layer {
 public:
     using OnEnd = std::function<void(bool won)>;
@@ -35,6 +36,7 @@ public:
         return make<DuelLayer>(std::move(duel), std::move(onEnd));
     }
     bool init(Duel duel, OnEnd onEnd);
+    void onBackKey() override { skip(); }
 
     // What is written of a blow; nothing for a kind that nobody knows.
     static std::string wordsFor(const FightStep& step, const std::string& striker);
