@@ -32,6 +32,7 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     });
     for (auto* list : {&lists.own, &lists.friends, &lists.bots}) PartyLists::sort(*list);
 
+    add(ColorLayer::create({0, 0, 0, 150}));
     Sprite* ground = add(Sprite::frame("colosseum/tag_dragon_select_bg"), {.at = middle});
     ground->setScaleY(1.1f);
     table = add(
@@ -137,8 +138,8 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
     Point inside{boxSize.width, boxSize.height};
     box->add(Sprite::frame("colosseum/tag_dragon_info_box"), {.at = box->getContentSize().middle()});
     box->add(dragon->getDragonSpine(),
-             {.at = Point{inside.x / 2, inside.y / 2 + 20} + dragon->getSpriteTeamPadding(),
-              .scale = dragon->getCapsule() > 0 ? 0.5f : 0.36f});
+             {.at = Point{inside.x / 2, inside.y / 2 + 14} + dragon->getSpriteTeamPadding(),
+              .scale = dragon->getCapsule() > 0 ? 0.45f : 0.36f});
     box->add(fitted(dragon->getName(), {.size = 15, .bold = true, .color = {45, 10, 0}}, 170),
              {.at = {inside.x / 2, inside.y - 18}});
     addAccessory(box, *dragon);
