@@ -21,6 +21,23 @@
 
 static constexpr float aboveCards = 90;
 
+PartyRules PartyRules::inTheSky(const char* join, const char* map) {
+    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
+    return {.steps = PartySteps::OfEverybody,
+            .strength = StrengthForm::Totals,
+            .friends = "sky/friend_list_sky_party.php",
+            .bots = bots,
+            .join = join,
+            .team = {.tabs = TeamOptions::Lenders,
+                     .spells = true,
+                     .reroll = bots,
+                     .care = PlaceAtSeeStatus::SkyCastle},
+            .lentFrom = 30,
+            .speaks = true,
+            .map = map,
+            .countsAsGift = true};
+}
+
 bool PartyFight::setUp(FieldType type, const PartyRules& its) {
     if (!Adventure::setUp(type)) return false;
     rules = its;

@@ -7,6 +7,10 @@
 
 // What differs between the fights of three dragons against a giant.
 struct PartyRules {
+    // Around the castle in the sky they are alike but for what the fight is called and where it leads back
+    // to.
+    static PartyRules inTheSky(const char* join, const char* map);
+
     PartySteps steps = PartySteps::OfWhoWasHit;
     StrengthForm strength = StrengthForm::InParty;
     const char *friends, *bots, *join;  // the server's paths; without friends only own dragons come along

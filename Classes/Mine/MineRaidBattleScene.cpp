@@ -22,15 +22,11 @@ bool MineRaidBattleScene::init(int on, const mine::Boss& against) {
 }
 
 bool MineRaidBattleScene::setUp(FieldType type) {
-    bool isReady = PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
-                                            .strength = StrengthForm::Totals,
-                                            .join = "mine/join_mine_raid.php",
-                                            .lentFrom = 30,
-                                            .speaks = true,
-                                            .reason = "광산 레이드",
-                                            .map = "MineScene",
-                                            .countsAsGift = true});
-    if (!isReady) return false;
+    PartyRules its = PartyRules::inTheSky("mine/join_mine_raid.php", "MineScene");
+    its.friends = its.bots = nullptr;
+    its.team = {};
+    its.reason = "광산 레이드";
+    if (!PartyFight::setUp(type, its)) return false;
     // Between the ground and the giant.
     stage->add(Node::create())->add(StoneEffect::create());
     return true;

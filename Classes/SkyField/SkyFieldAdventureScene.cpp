@@ -24,22 +24,10 @@ Scene* SkyFieldAdventureScene::createScene(FieldType type) {
 }
 
 bool SkyFieldAdventureScene::setUp(FieldType type) {
-    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
-    return PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
-                                    .strength = StrengthForm::Totals,
-                                    .friends = "sky/friend_list_sky_party.php",
-                                    .bots = bots,
-                                    .join = "sky/join_sky.php",
-                                    .team = {.tabs = TeamOptions::Lenders,
-                                             .spells = true,
-                                             .reroll = bots,
-                                             .care = PlaceAtSeeStatus::SkyCastle},
-                                    .lentFrom = 30,
-                                    .speaks = true,
-                                    .reason = FightField::of(type).reason(),
-                                    .map = "SkyCastleScene",
-                                    .countsAsGift = true,
-                                    .explores = true});
+    PartyRules its = PartyRules::inTheSky("sky/join_sky.php", "SkyCastleScene");
+    its.reason = FightField::of(type).reason();
+    its.explores = true;
+    return PartyFight::setUp(type, its);
 }
 
 int SkyFieldAdventureScene::getFieldNo() const {

@@ -18,18 +18,13 @@ Scene* SkyMazeFightLayer::createScene(FieldType type) {
     return maze ? Scene::of(maze) : nullptr;
 }
 
+// Here each dragon fights as it is.
 bool SkyMazeFightLayer::setUp(FieldType type) {
-    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
-    if (!PartyFight::setUp(type, {.friends = "sky/sky_unlimited_dungeon.php",
-                                  .bots = bots,
-                                  .join = "",
-                                  .team = {.tabs = TeamOptions::Lenders,
-                                           .bonuses = false,
-                                           .reroll = bots,
-                                           .care = PlaceAtSeeStatus::SkyCastle},
-                                  .lentFrom = 30,
-                                  .map = "SkyMazeLobbyScene"}))
-        return false;
+    PartyRules its = PartyRules::inTheSky("", "SkyMazeLobbyScene");
+    its.friends = "sky/sky_unlimited_dungeon.php";
+    its.strength = StrengthForm::InParty;
+    its.team.bonuses = its.team.spells = false;
+    if (!PartyFight::setUp(type, its)) return false;
     fightStep = AskParty;
     return true;
 }

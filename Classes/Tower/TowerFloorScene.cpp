@@ -26,24 +26,12 @@ Scene* TowerFloorScene::scene() {
 }
 
 bool TowerFloorScene::setUp(FieldType type) {
-    static constexpr auto bots = "sky/friend_list_sky_party_random.php";
-    return PartyFight::setUp(type, {.steps = PartySteps::OfEverybody,
-                                    .strength = StrengthForm::Totals,
-                                    .friends = "sky/friend_list_sky_party.php",
-                                    .bots = bots,
-                                    .join = "tower/join_floor.php",
-                                    .team = {.tabs = TeamOptions::Lenders,
-                                             .spells = true,
-                                             .reroll = bots,
-                                             .care = PlaceAtSeeStatus::SkyCastle},
-                                    .lentFrom = 30,
-                                    .pause = type == Tower5 ? PartyRules::AtThirty : PartyRules::Never,
-                                    .pauseWords = "canHealDragon2",
-                                    .speaks = true,
-                                    .reason = "다크닉스 전투",
-                                    .map = "TowerLobbyScene",
-                                    .countsAsGift = true,
-                                    .explores = true});
+    PartyRules its = PartyRules::inTheSky("tower/join_floor.php", "TowerLobbyScene");
+    if (type == Tower5) its.pause = PartyRules::AtThirty;
+    its.pauseWords = "canHealDragon2";
+    its.reason = "다크닉스 전투";
+    its.explores = true;
+    return PartyFight::setUp(type, its);
 }
 
 void TowerFloorScene::nextStep() {
