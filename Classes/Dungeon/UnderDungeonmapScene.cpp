@@ -75,11 +75,7 @@ void UnderDungeonmapScene::explore(const Reef& reef) {
     if (status->checkDragonStatus(PlaceAtSeeStatus::Sea) ||
         !isStrongEnough(Dragon::getVisibleDragon(), reef.spot.level, name))
         return;
-    ask(text("exploreAdventureField", name), [field = reef.field] {
-        UserStatus::getInstance()->setHealth(-1);
-        UserStatus::getInstance()->setAdventure(true);
-        Screens::open({"DarovAdventure", field}, fade(1));
-    });
+    offerToExplore(name, [field = reef.field] { ::explore({"DarovAdventure", field}, fade(1)); });
 }
 
 // He fights for a diamond, once the story is over.

@@ -1,6 +1,7 @@
 #include "Classes/Dungeon/UnderPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
@@ -51,19 +52,13 @@ void UnderPopup::explain(const std::string& label) {
 
 void UnderPopup::onClickExploreBtn() {
     hide();
-    UserStatus::getInstance()->setHealth(-1);
-    UserStatus::getInstance()->setAdventure(true);
-    Screens::open({"Adventure", dungeon->field}, fade(0.3));
+    explore({"Adventure", dungeon->field});
 }
 
 // --- the first darkness -----------------------------------------------------------------------------------
 
 void PortalPopup::onClickExploreBtn() {
-    auto enter = [] {
-        UserStatus::getInstance()->setHealth(-1);
-        UserStatus::getInstance()->setAdventure(true);
-        Screens::open("ZurezizFightScene", fade(0.3));
-    };
+    auto enter = [] { explore("ZurezizFightScene"); };
     constexpr int price = 1, wealth = 3;
     hide();
     if (UserStatus::getPortalOpen() || deals::openPortal(0)) return enter();

@@ -7,7 +7,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -209,22 +208,8 @@ void SkyCastleScene::open(const Building& building) {
     }
     bool isField = !building.screen || (place == skyStory::Beast && chapter == searchBelow) ||
                    (place == skyStory::Mine && chapter < guildMine);
-    if (isField) explore(building);
-    else Screens::open({building.screen, 50}, building.way);
-}
-
-void SkyCastleScene::explore(const Building& building) {
-    std::string name = text(building.name);
-    Alert* offer = Alert::create("", text("exploreAdventureField", name, name));
-    auto go = [=, this, field = building.field] {
-        offer->hide();
-        ScreenName scene{"SkyFieldAdventureScene", field};
-        if (!Screens::has(scene)) return notice("notBuiltYet");
-        setTouchEnabled(false);
-        UserStatus::getInstance()->setHealth(-1);
-        UserStatus::getInstance()->setAdventure(true);
-        Screens::open(scene, fade(1, field == FieldType::SkyMine ? black : white));
-    };
-    offer->setMenuItems(button("explore", go), cancelButton(offer));
-    offer->show(this);
+    if (!isField) return Screens::open({building.screen, 50}, building.way);
+    offerToExplore(text(building.name), [field = building.field] {
+        explore({"SkyFieldAdventureScene", field}, fade(1, field == FieldType::SkyMine ? black : white));
+    });
 }

@@ -22,5 +22,4 @@ private:
     void askTower(bool says);
     void hearOfTower(const Reply& reply);
     void open(const Building& building);
-    void explore(const Building& building);
 };

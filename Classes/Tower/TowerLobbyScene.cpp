@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Request.h"
@@ -147,17 +148,13 @@ void TowerLobbyScene::enterFloor(int floor) {
     std::string name = text("bg_sky_tower");
     if (dragon->getLevel() < strongEnough) return noticeText(text("isWeakMsg", dragon->getName(), name));
 
-    Alert* offer = Alert::create("", text("exploreAdventureField", name, name));
-    auto explore = [=, this] {
-        offer->hide();
+    offerToExplore(name, [=, this] {
         settings::set("towerLevel", floor);
         settings::flush();
         UserStatus::getInstance()->setHealth(-1);
         tower().setFloorDict(floor);
         Screens::open("TowerFloorScene", {});
-    };
-    offer->setMenuItems(button("explore", explore), cancelButton(offer));
-    offer->show(this);
+    });
 }
 
 // --- ghost water ------------------------------------------------------------------------------------------

@@ -1,10 +1,10 @@
 #include "Classes/War/WarAdventurePopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
@@ -31,11 +31,8 @@ void WarAdventurePopup::go(MenuItem* button, int field) {
     const WarManager* war = WarManager::getInstance();
     const char* place = war->showsOwnSide() ? "WarColosseumScene" : "Adventure";
     if (!Dragon::getVisibleDragon()) return notice("warning_nochar_comment");
-    if (!Screens::has(place)) return notice("notBuiltYet");
     button->setEnabled(false);
-    UserStatus::getInstance()->setHealth(-1);
-    UserStatus::getInstance()->setAdventure(true);
     if (!war->showsOwnSide() && field == war->luckyField())
         WarMissionManager::updateMissionCountAtIdx(WarMissionManager::LuckyField, 1);
-    Screens::open({place, static_cast<int>(FieldType::WarForest) + field - 1}, fade(0.3));
+    explore({place, static_cast<int>(FieldType::WarForest) + field - 1});
 }

@@ -2,11 +2,11 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Fields.h"
+#include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 
 static const Window window{"AdventurePopup", [](int field) {
@@ -36,12 +36,6 @@ bool AdventurePopup::init(const Field& field) {
 }
 
 void AdventurePopup::explore(MenuItem* button, const Field& field) {
-    if (!Screens::has("Adventure")) {
-        notice("notBuiltYet");
-        return;
-    }
     button->setEnabled(false);
-    UserStatus::getInstance()->setHealth(-1);
-    UserStatus::getInstance()->setAdventure(true);
-    Screens::open({"Adventure", field.type}, fade(0.3));
+    ::explore({"Adventure", field.type});
 }

@@ -1,7 +1,8 @@
 #include "Classes/Common/Hub/Travel.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/draw/sprite.h"
 
 namespace {
@@ -64,12 +65,24 @@ void arrive(const Route& route) {
 
 void travel(Layer* map, Journey journey) {
     const Route& route = routes[static_cast<int>(journey)];
-    if (!Screens::has(route.destination)) {
-        notice("notBuiltYet");
-        return;
-    }
     Layer* cover = coverFor(route);
     cover->setModal(true);
     map->add(cover, {.at = wayOut(route, *cover, front) * -1, .z = Popup::z});
     cover->run(sequence(moveTo(1, {0, 0}), call([&route] { arrive(route); })));
+}
+
+void explore(const ScreenName& field, Transition how) {
+    UserStatus::getInstance()->setHealth(-1);
+    UserStatus::getInstance()->setAdventure(true);
+    Screens::open(field, how);
+}
+
+void offerToExplore(const std::string& place, std::function<void()> go) {
+    Alert* offer = Alert::create("", text("exploreAdventureField", place, place));
+    auto accept = [offer, go = std::move(go)] {
+        offer->hide();
+        go();
+    };
+    offer->setMenuItems(button("explore", accept), cancelButton(offer));
+    offer->show(windowHost());
 }

@@ -1,6 +1,5 @@
 #include "Classes/Common/Story/Moments.h"
 
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -253,8 +252,7 @@ Moment mark(int number) {
 Moment leaveFor(ScreenName screen, Transition how) {
     return [=](StoryPlayer& story) {
         if (int next = story.nextMark()) (void)ScenarioManager::updateScenarioParameter(next);
-        if (Screens::has(screen)) Screens::open(screen, how);
-        else notice("notBuiltYet", [] { Screens::open("Worldmap", fade(1)); });
+        Screens::open(screen, how);
     };
 }
 
