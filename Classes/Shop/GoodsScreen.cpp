@@ -5,6 +5,7 @@
 #include "Classes/Common/DealShade.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 
 #include <algorithm>
@@ -100,7 +101,7 @@ void GoodsScreen::onClickAddcntBtn(int step) {
 }
 
 void GoodsScreen::onClickDealBtn() {
-    if (dealCount == 0) return;
+    if (dealCount == 0) return say(text(isSelling ? "shopNpcMsg4" : "shopNpcMsg3"));
     Ref<Item> item = items[static_cast<size_t>(chosen)];
     deal(*item, dealCount);
     showItems(true);

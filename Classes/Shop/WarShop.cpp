@@ -4,6 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
@@ -78,10 +79,10 @@ void WarShop::deal(const Item& good, int count) {
     bool isForDiamonds = purse.kind == Purse::Diamonds;
     int64_t price = priceOf(good, count);
     if (!trade::exchange(good, count, price, purse))
-        return say(
-            text(isForDiamonds ? "itemShopCommentNotDiamond" : "itemShopCommentNotMoney", good.getName()));
+        return say(isForDiamonds ? text("itemShopCommentNotDiamond", good.getName()) : text("shopNpcMsg3"));
     if (isDrink(good)) WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Drinks, count);
     say(text(isForDiamonds ? "itemShopCommentBuyDiamond" : "itemShopCommentBuyMoney", good.getName(),
              Util::withCommas(price)));
     updateUserWarProgress(this);
+    if (isForDiamonds) LoginManager::save({}, {.quiet = true, .says = false});  // the war record lacks them
 }

@@ -45,8 +45,9 @@ void WonderSellerScene::addBoxes() {
     Node* goldBox =
         add(Sprite::frame("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
     gold = addBalance(goldBox, {goldBox->width() - 15, goldBox->height() / 2});
-    Node* diamondBox = add(Sprite::frame("shop/dia_box"), {.at = {213, height()}, .anchor = {0, 1}, .z = 1});
-    diamonds = addBalance(diamondBox, {diamondBox->width() - 15, 20});
+    Node* diamondBox = add(Sprite::frame("shop/dia_box"),
+                           {.at = {11 + goldBox->width(), height() - 27}, .anchor = {0, 0.5f}, .z = 1});
+    diamonds = addBalance(diamondBox, {diamondBox->width() - 15, diamondBox->height() / 2});
     gauge = add(Sprite::frame("language/bangrang_favor_bg"), {.at = {125, 140}, .z = 1});
 }
 

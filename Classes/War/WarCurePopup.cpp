@@ -6,6 +6,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -37,5 +38,6 @@ void WarCurePopup::cure() {
     if (UserStatus::getCash() < price) return offerDiamonds();
     if (!WarManager::cureDragon(dragon->getTag(), price)) return notice("systemError");
     updateUserWarProgress(windowHost());
+    LoginManager::save({}, {.quiet = true, .says = false});
     hide();
 }
