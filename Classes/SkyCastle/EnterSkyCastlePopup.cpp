@@ -32,8 +32,8 @@ bool EnterSkyCastlePopup::init() {
 
 void EnterSkyCastlePopup::showHint(MenuItem* ticket) {
     ticket->setEnabled(false);
-    Node* hint = ticket->add(ColorLayer::create({0, 0, 0, 200}, {150, 100}), {.at = {-160, 0}});
-    hint->add(Label::create(text("sky_scenario_enter2"), {.size = 18, .box = {140, 0}}),
+    Node* hint = ticket->add(ColorLayer::create({0, 0, 0, 200}, {140, 100}), {.at = {-148, 0}});
+    hint->add(Label::create(text("sky_scenario_enter2"), {.size = 18, .box = {130, 0}}),
               {.at = hint->getContentSize().middle()});
     ticket->once(1, [=] {
         hint->remove();

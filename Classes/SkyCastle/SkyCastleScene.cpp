@@ -34,7 +34,7 @@ struct SkyCastleScene::Building {
 
 // Each can be tapped at its sign, too.
 const SkyCastleScene::Building SkyCastleScene::buildings[] = {
-    {{skyStory::Tower, {680, 280}, {170, 200}, "language/name_sky6", {710, 350}, level},
+    {{skyStory::Tower, {680, 280}, {170, 200}, "language/name_sky6", {668, 350}, level},
      "bg_sky_tower",
      "TowerLobbyScene"},
     {{skyStory::Palace, {290, 300}, {200, 200}, "language/name_sky1", {220, 350}, level},
