@@ -18,6 +18,7 @@
 #include <algorithm>
 
 static constexpr Point middle{440, 240};  // of the lists
+static constexpr Point searchPlace{285, 3};
 
 static void tell(const Reply& reply) {
     if (reply.has("msg")) noticeText(reply.text("msg"));
@@ -84,10 +85,6 @@ MenuItem* SocialList::addTopButton(const char* picture, const char* key, float x
     return button;
 }
 
-SearchBox* SocialList::addSearch(Node* page, SearchBox::Search search) {
-    return page->add(SearchBox::forPeople(std::move(search)), {.at = {285, 3}});
-}
-
 void SocialList::befriend(const char* path, const std::string& code) {
     request(this, path, {{"code", code}, {"status", "0"}}, [=, this](const Reply& reply) {
         if (reply.integer("r") == 1) {
@@ -118,7 +115,8 @@ Friend* SocialList::find(const std::string& code) {
 
 bool SocialFriendListLayer::init() {
     if (!SocialList::init([this] { requestFriendList(); })) return false;
-    searchBox = addSearch(this, [this](const std::string& what) { search(what); });
+    searchBox =
+        add(SearchBox::forPeople([this](const std::string& what) { search(what); }), {.at = searchPlace});
     cancel = button(
         "cancel", [this] { search(""); }, ButtonColor::Cancel);
     cancel->setVisible(false);
@@ -280,9 +278,8 @@ bool SocialFriendRequestLayer::init(Changed changed) {
     if (!SocialList::init(std::move(changed))) return false;
     findPage = add(Node::create());
     foundPage = add(Node::create());
-    searchBox = addSearch(findPage, [this](const std::string& what) {
-        search({{"mod", "search"}, {"code", what}});
-    });
+    auto findSomebody = [this](const std::string& what) { search({{"mod", "search"}, {"code", what}}); };
+    searchBox = findPage->add(SearchBox::forPeople(findSomebody), {.at = searchPlace});
     Menu* ways = findPage->add(Menu::of(), {.at = {0, 0}});
     if (Market::current().name != "INDONESIA")
         ways->add(MenuItemCustom::create("language/facebook_friend",

@@ -24,7 +24,6 @@ protected:
     void addCave(Menu* row, const Friend& person, float x);
     void addDelete(Menu* row, const Friend& person);
     MenuItem* addTopButton(const char* picture, const char* key, float x, std::function<void()> onTap);
-    SearchBox* addSearch(Node* page, SearchBox::Search search);
 
     // Asks this person to be a friend, or says yes to one who asked.
     void befriend(const char* path, const std::string& code);
