@@ -5,12 +5,12 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Monster.h"
-#include "Classes/Model/World/MonsterSpine.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -138,14 +138,12 @@ std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
         {"T", "snowm"},    {"T2", "skycastle"},  {"TD", "tree"},     {"UD", "tomb"}};
     constexpr int firstSkeleton = 99;
     Ref<Monster> monster = Monster::createWithMonsterNo(mission.target);
-    std::string file = "monster/" + monster->getPhotoUrl();
     Point middle = boxSize.middle() + Point{0, 25};
     if (mission.target < firstSkeleton) {
-        Sprite* picture = box->add(Sprite::frame(file + "/1"), {.at = middle});
+        Sprite* picture = box->add(Sprite::frame("monster/" + monster->getPhotoUrl() + "/1"), {.at = middle});
         picture->setScale(std::min(1.0f, 230 / picture->height()));
-    } else if (auto* figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1)) {
-        box->add(figure, {.at = middle - Point{0, 80}, .scale = 0.55f});
-        figure->play(0, "wait", true);
+    } else {
+        box->add(monsterFigure(mission.target, 0.7f), {.at = middle});
     }
     std::string home;
     for (auto& [code, key] : homes)

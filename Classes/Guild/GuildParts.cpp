@@ -5,6 +5,16 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/World/Monster.h"
+#include "Classes/Model/World/MonsterSpine.h"
+
+Node* monsterFigure(int monster, float scale) {
+    Ref<Monster> its = Monster::createWithMonsterNo(monster);
+    std::string file = "monster/" + its->getPhotoUrl();
+    MonsterSpine* figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", scale);
+    if (figure) figure->play(0, "wait", true);
+    return figure;
+}
 
 static Sprite* emblem(std::string_view frame, std::string_view sign) {
     Sprite* box = Sprite::frame(frame);

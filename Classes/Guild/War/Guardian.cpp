@@ -1,7 +1,5 @@
 #include "Classes/Guild/War/Guardian.h"
 
-#include "Classes/Model/World/Monster.h"
-#include "Classes/Model/World/MonsterSpine.h"
 #include "engine/base/clock.h"
 
 WarGuild WarGuild::read(const Reply& row, int64_t serverTime) {
@@ -26,12 +24,4 @@ WarGuild WarGuild::read(const Reply& row, int64_t serverTime) {
     if (int64_t start = row.big("sTime"); start > 0 && serverTime > 0)
         one.warEnd = start + warSeconds - serverTime + Clock::seconds();
     return one;
-}
-
-Node* guardianFigure(int monster, float scale) {
-    Ref<Monster> its = Monster::createWithMonsterNo(monster);
-    std::string file = "monster/" + its->getPhotoUrl();
-    MonsterSpine* figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", scale);
-    if (figure) figure->play(0, "wait", true);
-    return figure;
 }

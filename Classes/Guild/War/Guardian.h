@@ -21,5 +21,3 @@ struct WarGuild {
     static WarGuild read(const Reply& row, int64_t serverTime);
     bool isOwn() const { return guild->no == Guild::getInstance()->no; }
 };
-
-Node* guardianFigure(int monster, float scale);  // it moves; null for one that nobody knows

@@ -76,7 +76,7 @@ void GuildWarSelectGuardianPopup::addGuardian(int choice) {
     Label* words = panel->add(Label::create(text(kind), {.size = 20, .bold = true, .color = black}),
                               {.at = {middle + 14, size.height - 60}});
     panel->add(Sprite::frame(icon), {.at = {middle - words->width() / 2 - 10, size.height - 60}});
-    panel->add(guardianFigure(no, 0.4f), {.at = {middle, 240}});
+    panel->add(monsterFigure(no, 0.4f), {.at = {middle, 240}});
 
     Node* values =
         panel->add(NineSlice::frame("guild/text_cell", {10, 10, 2, 2}, {190, 88}), {.at = {middle, 122}});
@@ -120,7 +120,7 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
     plate->add(fitted(Monster::createWithMonsterNo(guild.monster)->getName(),
                       {.size = 20, .bold = true, .color = black}, 210),
                {.at = plate->getContentSize().middle()});
-    panel->add(guardianFigure(guild.monster, 0.5f), {.at = {left, 150}});
+    panel->add(monsterFigure(guild.monster, 0.5f), {.at = {left, 150}});
     auto look = [this] { GuildInfoLayer::create(guild.guild)->show(this); };
     panel->add(Menu::of(MenuItemCustom::create("guild/guild_bt_find", look)), {.at = {40, 40}});
     addClock(panel);
@@ -219,7 +219,7 @@ bool GuildWarUpgradePopup::init(const Reply& reply, std::function<void()> closed
                {.at = top + Point{0, 14}});
     constexpr Point left{135, 150};
     panel->add(Sprite::frame("guild/guild_levelup_EF"), {.at = left})->run(forever(rotateBy(3, 180)));
-    panel->add(guardianFigure(reply.integer("dNo"), 0.5f), {.at = left});
+    panel->add(monsterFigure(reply.integer("dNo"), 0.5f), {.at = left});
     if (!isLevel) addStars(panel, {87, 264}, grade);
 
     Node* stats = panel->add(NineSlice::frame("guild/guild_popup_box7", {}, {264, 290}),

@@ -145,7 +145,7 @@ void GuildWarLobbyScene::showOwn() {
     }
     constexpr Point left{0, 0.5f};
     constexpr float x = 96;
-    box->add(guardianFigure(own->monster, 0.24f), {.at = {48, 46}});
+    box->add(monsterFigure(own->monster, 0.24f), {.at = {48, 46}});
     box->add(fitted(text("guild_raid_guardian", own->guild->name), style, size.width - x - 10),
              {.at = {x, 76}, .anchor = left});
     style.size = 17;
