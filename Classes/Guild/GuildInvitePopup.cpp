@@ -214,19 +214,24 @@ void GuildInvitePopup::fillRow(Node* cell, int index) {
     } else {
         cell->add(plate, {.at = {cell->width() / 2, y}});
     }
-    float name = 26;
+    float left = 26, room = 190;
     if (tab == Members) {
-        cell->add(fitted(text("guild_grade", index + 1), style, 34), {.at = {name, y}, .anchor = leftMiddle});
-        name += 38;
-        cell->add(Label::create(Util::withCommas(person.points) + " G.P", style),
-                  {.at = {cell->width() - 74, y}, .anchor = rightMiddle});
+        cell->add(fitted(text("guild_grade", index + 1), style, 34), {.at = {left, y}, .anchor = leftMiddle});
+        left += 38;
+        Node* points = cell->add(Label::create(Util::withCommas(person.points) + " G.P", style),
+                                 {.at = {cell->width() - 74, y}, .anchor = rightMiddle});
+        room = cell->width() - 74 - points->width() - 10 - left;
     }
-    Node* shown = cell->add(fitted(person.name, style, 170), {.at = {name, y}, .anchor = leftMiddle});
-    if (tab == Members && person.level <= senior)
-        cell->add(Label::create(
-                      person.level == senior ? "<SENIOR>" : "<MASTER>",
-                      {.size = 16, .color = person.level == senior ? Color{0, 150, 160} : Color{253, 96, 1}}),
-                  {.at = {name + shown->width() + 8, y}, .anchor = leftMiddle});
+    Label* grade = nullptr;
+    if (tab == Members && person.level <= senior) {
+        bool isSenior = person.level == senior;
+        grade = cell->add(
+            Label::create(isSenior ? "<SENIOR>" : "<MASTER>",
+                          {.size = 16, .color = isSenior ? Color{0, 150, 160} : Color{253, 96, 1}}));
+        room -= grade->width() + 8;
+    }
+    Node* name = cell->add(fitted(person.name, style, room), {.at = {left, y}, .anchor = leftMiddle});
+    if (grade) grade->setPosition({left + std::min(name->width(), room) + 8 + grade->width() / 2, y});
 
     float x = cell->width() - 40;
     Menu* menu = cell->add(Menu::of(), {.at = {0, 0}});

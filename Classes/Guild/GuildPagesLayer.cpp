@@ -13,7 +13,8 @@ static void write(Node* line, const auto& words) {
     line->add(fitted(words.number, style, afterNumber - left - 6), {.at = {left, y}, .anchor = {0, 0.5f}});
     line->add(Label::create(cutToWidth(words.text, line->width() - start - endWidth + 10, style.size), style),
               {.at = {start, y}, .anchor = {0, 0.5f}});
-    line->add(fitted(words.end, style, endWidth - left),
+    // Set smaller as long as it can be read, and only then cut.
+    line->add(fitted(cutToWidth(words.end, 1.5f * endWidth, style.size), style, endWidth - left),
               {.at = {line->width() - left, y}, .anchor = {1, 0.5f}});
 }
 

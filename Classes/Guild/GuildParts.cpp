@@ -45,7 +45,8 @@ std::string membersText(const Guild& guild) {
 }
 
 std::string pointsText(const Guild& guild) {
-    return Util::withCommas(guild.points) + "/" + Util::withCommas(Guild::getNextLevelExp(guild.level + 1));
+    int next = Guild::getNextLevelExp(guild.level + 1);
+    return Util::withCommas(guild.points) + (next ? "/" + Util::withCommas(next) : "");
 }
 
 std::string waitText(std::string_view key, int seconds) {
