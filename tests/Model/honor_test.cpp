@@ -104,6 +104,8 @@ TEST_F(Honors, PieceItemsGoToTheEggs) {
                   before + (egg ? 3 : 0));
     }
     EXPECT_EQ(count("SELECT count(*) FROM TB_SCENARIO_EGG_PIECE"), 3) << "each kind of piece once";
+    EXPECT_TRUE(EggPiece::addFound(2, 1)) << "only arenas give the first ones";
+    EXPECT_EQ(Item::loadEggPiece(2, 1), 1);
     EXPECT_FALSE(EggPiece::updateMyEggPiece(2, 6, 1));
     auto pictures = TempleEgg::getCheckEggInfo(5, false);
     EXPECT_EQ(pictures.egg + pictures.mark + pictures.element,

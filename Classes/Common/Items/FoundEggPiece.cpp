@@ -4,11 +4,12 @@
 #include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 
 void foundEggPiece(int egg, int piece) {
+    if (!EggPiece::addFound(egg, piece)) return notice("systemError");
     Reward found{Reward::EggPiece, 324 + 5 * egg + piece};
-    if (!found.give()) return notice("systemError");
     PrizePopup::create(Sprite::frame("honor/txt_achieved"), {found}, text("eggPiece_get"))
         ->show(windowHost());
 }

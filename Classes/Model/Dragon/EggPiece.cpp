@@ -1,6 +1,7 @@
 #include "Classes/Model/Dragon/EggPiece.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/text.h"
 
 std::vector<Ref<EggPiece>> EggPiece::getPieceList() {
@@ -22,6 +23,12 @@ bool EggPiece::updateMyEggPiece(int egg, int piece, int change) {
                     "PIECE_3 = PIECE_3 + (?2 = 3) * ?3, PIECE_4 = PIECE_4 + (?2 = 4) * ?3, "
                     "PIECE_5 = PIECE_5 + (?2 = 5) * ?3 WHERE EGG_NO = ?1",
                     egg, piece, change);
+}
+
+bool EggPiece::addFound(int egg, int piece, int count) {
+    db::Scope scope;
+    return ScenarioManager::updateScenarioEggPiece(piece) && updateMyEggPiece(egg, piece, count) &&
+           scope.commit();
 }
 
 bool EggPiece::updateWholeEgg(int egg, int change) {

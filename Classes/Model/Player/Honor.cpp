@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/Title.h"
@@ -161,8 +162,5 @@ void Honor::updateHonorCaveDate(int day) {
 bool Honor::onReceiveEggPiece(int item, int count) {
     constexpr int first = 330, eggs = 6;
     int egg = (item - first) / 5 + 1, piece = (item - first) % 5 + 1;
-    if (item < first || egg > eggs || piece == 1) return false;
-    db::Scope scope;
-    return ScenarioManager::updateScenarioEggPiece(piece) && Item::updateEggPiece(egg, piece, count) &&
-           scope.commit();
+    return item >= first && egg <= eggs && piece != 1 && EggPiece::addFound(egg, piece, count);
 }
