@@ -187,7 +187,9 @@ void CapsuleWarField::onClickInfo(int player) {
     if (info) std::exchange(info, nullptr)->remove();
     shown = player;
     if (player < 0) return;
+    constexpr float panelWidth = 157;
     Point at = plateAt(player, places[index(player)].plate->getContentSize());
+    at.x = std::min(at.x, width() - panelWidth);
     info = add(CapsuleWarUserInfo::create(players[index(player)]),
                {.at = at - Point{0, places[index(player)].plate->height() / 2}, .z = 5});
 }

@@ -71,13 +71,13 @@ void ColosseumScene::addMatches() {
         std::function<void()> open;
     };
     float left = 182, middle = width() / 2, right = width() - 182, y = height() / 2, below = y - 128;
-    const Way ways[] = {{"language/bt_solo", {left, y}, [this] { onClickSoloBtn(); }},
-                        {"language/bt_tag", {middle, y}, [this] { onClickTagBtn({Match::Tag}); }},
-                        {"language/bt_tournament", {right, y}, [this] { onClickTournamentBtn(); }},
-                        {"language/bt_friend", {left, below}, [this] { onClickFriendBtn(false); }},
-                        {"language/bt_friend", {middle, below}, [this] { onClickFriendBtn(true); }}};
+    const Way all[] = {{"language/bt_solo", {left, y}, [this] { onClickSoloBtn(); }},
+                       {"language/bt_tag", {middle, y}, [this] { onClickTagBtn({Match::Tag}); }},
+                       {"language/bt_tournament", {right, y}, [this] { onClickTournamentBtn(); }},
+                       {"language/bt_friend", {left, below}, [this] { onClickFriendBtn(false); }},
+                       {"language/bt_friend", {middle, below}, [this] { onClickFriendBtn(true); }}};
     matches = add(Menu::of(), {.at = {0, 0}});
-    for (const Way& way : ways) {
+    for (const Way& way : all) {
         auto enter = [open = way.open] {
             if (isGrown()) open();
             else notice("cannotEnterColosseum");
@@ -88,6 +88,7 @@ void ColosseumScene::addMatches() {
     matches->add(
         MenuItemCustom::create("language/bt_ranking", [] { Screens::openWindow("ColosseumRankingPopup"); }),
         {.at = {5, 3}, .anchor = {0, 0}});
+    for (auto& item : matches->children()) ways.emplace_back(item, item->getPosition());
 }
 
 void ColosseumScene::onClickSoloBtn() {
@@ -138,15 +139,26 @@ void ColosseumScene::addRooms() {
                {.at = middle});
     rooms->add(MenuItemCustom::create("language/bt_join", [this] { onClickJoinBtn(); }),
                {.at = middle - Point{0, 105}});
-    showRooms(false);
+    rooms->setVisible(false);
 }
 
+// The ways to a match gather in the middle and make room for them, and come back.
 void ColosseumScene::showRooms(bool on) {
-    matches->setVisible(!on);
+    constexpr double seconds = 0.5;
+    float middle = width() / 2;
+    matches->setEnabled(!on);
     rooms->setVisible(on);
-    Node* shown = on ? rooms : matches;
-    shown->setScale(0.8f);
-    shown->run(easeBackOut(scaleTo(0.3, 1)));
+    for (auto& [item, home] : ways) {
+        item->stopActions();
+        item->setVisible(true);
+        Point to{on ? middle + (home.x - middle) / 4 : home.x, home.y};
+        item->run(moveTo(seconds, to));
+        item->run(on ? sequence(fadeOut(seconds), ::hide()) : fadeIn(seconds));
+    }
+    for (auto& room : rooms->children()) {
+        room->setOpacity(0);
+        room->run(fadeIn(seconds));
+    }
 }
 
 void ColosseumScene::onClickFriendBtn(bool isTag) {

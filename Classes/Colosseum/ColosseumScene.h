@@ -28,7 +28,8 @@ private:
     void onClickJoinBtn();
     void onClickCloseBtn();
 
-    Ref<Menu> matches, rooms;  // one of them is shown
+    Ref<Menu> matches, rooms;                       // one of them is shown
+    std::vector<std::pair<Ref<Node>, Point>> ways;  // to the matches, and where they stand
     Ref<MenuItem> leave;
     Ref<Label> greeting;
     bool isTagRoom = false;  // of friends
