@@ -19,8 +19,8 @@ public:
     [[nodiscard]] static bool updateMyEggPiece(int egg, int piece, int change);  // piece 1 to 5
     // The same for pieces that were found: Zezad's story looks for one of each kind.
     [[nodiscard]] static bool addFound(int egg, int piece, int count = 1);
-    [[nodiscard]] static bool updateWholeEgg(int egg, int change);               // all five pieces
-    [[nodiscard]] static bool updateEggPieceData();  // adds eggs that the player's file lacks
+    [[nodiscard]] static bool updateWholeEgg(int egg, int change);  // all five pieces
+    [[nodiscard]] static bool updateEggPieceData();                 // adds eggs that the player's file lacks
 };
 
 // A piece that was turned into a code, to be given away.
