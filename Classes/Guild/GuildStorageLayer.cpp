@@ -142,10 +142,10 @@ void GuildStorageLayer::changeAmount(int steps) {
 // --- moving it --------------------------------------------------------------------------------------------
 
 void GuildStorageLayer::onClickMainBtn() {
+    const Good& good = goods[static_cast<size_t>(chosen)];
     if (Guild::getInstance()->money < 1) return notice("guild_no_cash");
-    afterSave(this, [good = goods[static_cast<size_t>(chosen)], count = amount, this] {
-        requestMove(good, count);
-    });
+    if (good.name.empty()) return notice("systemError");  // the bag couldn't take what nobody here knows
+    afterSave(this, [good = good, count = amount, this] { requestMove(good, count); });
 }
 
 void GuildStorageLayer::requestMove(const Good& good, int count) {
