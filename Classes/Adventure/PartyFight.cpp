@@ -42,6 +42,7 @@ bool PartyFight::setUp(FieldType type, const PartyRules& its) {
     if (!Adventure::setUp(type)) return false;
     rules = its;
     if (!rules.explores) fightStep = MeetMonster;
+    setBackKeyEnabled(true);
     exit = MenuItemCustom::create("common/exit_3", [this] { quit(); });
     add(Menu::of(), {.z = buttonZ})->add(exit.get(), {.at = {795, 475}, .anchor = {1, 1}});
     return true;

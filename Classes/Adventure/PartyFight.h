@@ -54,6 +54,9 @@ public:
     void showItem() override;  // all three: what the fight has brought
     void showCard() override;
     void showEgg() override;
+    void onBackKey() override {
+        if (exit->isVisible()) quit();
+    }
 
 protected:
     static constexpr int AskParty = 21, Pause = 22, Home = 40;

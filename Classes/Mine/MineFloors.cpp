@@ -112,7 +112,7 @@ void MineFloors::act() {
     if (floor.isForGuilds() && floor.own.no == 0) return notice("mine_noguild_popup");
     auto onReply = [this](const Reply& reply) { onGiven(reply); };
     auto onRefused = whileAlive(this, [this] { connectFloorInfo(); });
-    MineGivePopup::create(floor, onReply, onRefused)->show(this);
+    MineGivePopup::create(floor, onReply, onRefused)->show(getParent());  // above the title
 }
 
 void MineFloors::onGiven(const Reply& reply) {
@@ -126,7 +126,7 @@ void MineFloors::onGiven(const Reply& reply) {
 void MineFloors::fight() {
     if (floor.stamina < 1) return notice("mine_raid_no_stamina");
     auto care = CommonItemUsePopup::create(Dragon::getVisibleDragon());
-    if (care->checkDragonStatus(false, PlaceAtSeeStatus::Mine, 0)) return care->show(this);
+    if (care->checkDragonStatus(false, PlaceAtSeeStatus::Mine, 0)) return care->show(getParent());
     isAway = true;
     Director::get().push(MineRaidBattleScene::scene(floor.no, floor.boss), fade(0.5));
 }

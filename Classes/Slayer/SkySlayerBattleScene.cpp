@@ -33,15 +33,19 @@ bool SkySlayerBattleScene::setUp(FieldType type) {
     child(logTag)->setVisible(false);
     SoundManager::getInstance()->stopBackgroundMusic();
     SoundManager::getInstance()->preloadEffect("fx_boss.mp3");
-    MenuItemCustom* button = MenuItemCustom::create("common/exit_3", [this] {
-        if (party && party->isComplete()) skipToEnd();
-        else goHome();
-    });
+    MenuItemCustom* button = MenuItemCustom::create("common/exit_3", [this] { onBackKey(); });
+    setBackKeyEnabled(true);
     Menu* menu = Menu::of();
     menu->add(button, {.at = {795, 475}, .anchor = {1, 1}});
     exit = add(menu, {.z = buttonZ + 1});
     run(call([this] { checkSlayerBattle(); }));
     return true;
+}
+
+void SkySlayerBattleScene::onBackKey() {
+    if (!exit->isVisible()) return;
+    if (party && party->isComplete()) skipToEnd();
+    else goHome();
 }
 
 void SkySlayerBattleScene::goHome() {

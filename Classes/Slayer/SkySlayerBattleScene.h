@@ -17,6 +17,7 @@ public:
     void setMonsterInfo() override;
     void showFightWin() override;
     void showFightLose() override;
+    void onBackKey() override;
 
 protected:
     const Dragon* memberAt(size_t place) const override { return party->dragonAt(place); }
