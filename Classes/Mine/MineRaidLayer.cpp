@@ -19,7 +19,7 @@ bool MineRaidLayer::init(const mine::Boss& boss) {
 
     Sprite* panel = add(Sprite::frame("mine/mineUI_monster_1"), {.at = {0, -145}, .z = 2});
     float y = panel->height() / 2;
-    panel->add(fitted(monster->getName(), {.size = 22, .bold = true, .color = black}, 150),
+    panel->add(fitted(monster->getName(), {.size = 22, .bold = true, .color = black}, 140),
                {.at = {28, y}, .anchor = {0, 0.5f}});
     panel->add(Label::create(std::to_string(boss.att), {.size = 20, .bold = true, .color = attack}),
                {.at = {224, y}});
