@@ -232,4 +232,26 @@ TEST_F(TutorialTest, StonesBuyAnEgg) {
     EXPECT_EQ(Item::getItemInfo(12), 4) << "but for the one that the beach has brought";
 }
 
+TEST_F(TutorialTest, AHurtDragonIsTakenToTheFortuneTeller) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(9));
+    TutorialManager::updateBasicTutorialBegin(true);
+    Dragon::updateStunDate();  // a new day heals
+    Dragon::getVisibleDragon()->updateDStun(1);
+    Screens::open("Worldmap", {});
+    see("your dragon is hurt");
+    read(3);
+    see("fortune/bt_heal");
+    follow(1);
+    see("One hour in bed?");
+    read(1);
+    listen("give it to the dragon");
+    read(1);
+    EXPECT_TRUE(Dragon::getVisibleDragon()->getStun());
+    tap("OK");
+    EXPECT_FALSE(Dragon::getVisibleDragon()->getStun());
+    read(2);
+    tap("OK");
+    EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 10);
+}
+
 }  // namespace
