@@ -22,8 +22,8 @@ void TutorialLayer::skip() {
 
 // --- the hand ---------------------------------------------------------------------------------------------
 
-// It points at the edge of what is there, so that its caption can be read: from below, or from the left where
-// there is no room.
+// It points at the edge of what is there, so that its caption can be read: from below, or where there is no
+// room from a side.
 static void point(StoryPlayer& story, Rect target, std::function<void()> onTap) {
     constexpr float reach = 38, length = 76;
     constexpr Size finger{90, 90};
@@ -33,10 +33,11 @@ static void point(StoryPlayer& story, Rect target, std::function<void()> onTap) 
     Sprite* ring = stage->add(Sprite::frame("tutorial/ring"), {.at = at});
     ring->run(
         forever(together(sequence(scaleTo(0, 0.4f), scaleTo(1, 1)), sequence(fadeTo(0, 255), fadeOut(1)))));
-    Point away = isBeside ? Point{-1, 0} : Point{0, -1};
-    Point edge = isBeside ? Point{target.x, at.y} : Point{at.x, target.y};
+    float side = target.x < length ? 1 : -1;
+    Point away = isBeside ? Point{side, 0} : Point{0, -1};
+    Point edge = isBeside ? Point{at.x + side * target.width / 2, at.y} : Point{at.x, target.y};
     Sprite* hand = stage->add(Sprite::frame("tutorial/hand"),
-                              {.at = edge + away * reach, .rotation = isBeside ? 90.0f : 0});
+                              {.at = edge + away * reach, .rotation = isBeside ? -90 * side : 0});
     hand->run(forever(moveBy(1, away * 5), moveBy(1, away * -5)));
     stage->add(Menu::of(MenuItem::area(finger, std::move(onTap))), {.at = at});
 }
