@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "desktop/archive.h"
 #include "desktop/driver.h"
 #include "desktop/player.h"
@@ -104,6 +105,8 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"asked", {1, 99, Kind::Running, [](Script& it, const Words& words) { it.checkAsked(words); }}},
     {"dragon", {1, 5, Kind::Running, [](Script& it, const Words& words) { it.giveDragon(words); }}},
     {"experienced", {0, 0, Kind::Running, [](Script& it, const Words&) { it.becomeExperienced(); }}},
+    {"hurt",
+     {0, 0, Kind::Running, [](Script&, const Words&) { Dragon::getVisibleDragon()->updateDStun(1); }}},
     {"have",
      {3, 3, Kind::Running,
       [](Script& it, const Words& words) {

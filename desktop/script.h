@@ -20,7 +20,8 @@
 //     species;
 //                        the rest can be left out
 //     experienced        the player has played for long: thirteen dragons, things, gold, all stories told
-//     have item NUMBER COUNT   so many more; this and the next three need one of the two above
+//     hurt               the main dragon has lost a fight; this and the next four need one of the two above
+//     have item NUMBER COUNT   so many more
 //     gold AMOUNT
 //     diamonds AMOUNT
 //     story NAME CHAPTER "zureziz", "zezad", "sky" or the "tutorial" has been told so far

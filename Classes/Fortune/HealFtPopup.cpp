@@ -45,12 +45,13 @@ Node* HealFtPopup::bedOf(const Dragon& dragon) {
         bed->add(Sprite::frame("language/heal_dragon_heal"), {.at = bed->getContentSize().middle()});
         countDown(
             bed->add(Label::create("", style), {.at = {middle, 24}}),
-            [end = cure::endOf(dragon)] { return end - Clock::seconds(); }, Util::clockLeft,
+            [end = cure::endOf(dragon)] { return end - Clock::seconds(); },
+            [](int64_t left) { return Util::clockLeft(left).substr(1); },  // never ten hours
             Dragon::updateCured);
     } else {
         bed->add(Sprite::frame("fortune/heal_icon_Injury"), {.at = {26, 134}});
         MenuItem* heal = button(
-            "cureMsg", [this, tag = dragon.getTag()] { onClickCureBtn(tag); }, ButtonColor::Style5);
+            "cureStart", [this, tag = dragon.getTag()] { onClickCureBtn(tag); }, ButtonColor::Style5);
         heal->setContentSize({121, 38});
         bed->add(Menu::of(heal), {.at = {middle, 21}});
     }

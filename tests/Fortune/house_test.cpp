@@ -136,6 +136,15 @@ TEST_F(FortuneHouse, TheMachineRunsUntilItIsStopped) {
     tap("fortune/slot_bt_stop");
     see("fortune/slot_bt_start");
     EXPECT_EQ(UserStatus::getMoney(), 0);
+
+    constexpr int enough = 400;
+    ASSERT_TRUE(player::setGold(enough * 10000));
+    for (int spins = 0; spins < enough && !isSeen("You got"); ++spins) {
+        tap("fortune/slot_bt_start");
+        tap("fortune/slot_bt_stop");
+        see("fortune/slot_bt_start");
+    }
+    see("x5!");
     back();
     gone("fortune/slot_1");
 }
