@@ -189,6 +189,7 @@ void TeamCard::washOff(const char* spell) {
 
 void TeamCard::showHurt(double pace) {
     Node* body = frame ? frame.get() : portrait.get();
+    body->stopActions();  // a blow may follow before it stands still again
     body->run(Shake::create(1.2 * pace, 10));
     Size size{body->width() - 17, body->height() - 15};
     ColorLayer* red = body->add(ColorLayer::create({255, 0, 0, 125}, size), {.at = {8, 8}});

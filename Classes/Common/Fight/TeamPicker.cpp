@@ -141,7 +141,7 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
              {.at = Point{inside.x / 2, inside.y / 2 + 14} + dragon->getSpriteTeamPadding(),
               .scale = dragon->getCapsule() > 0 ? 0.45f : 0.36f});
     box->add(fitted(dragon->getName(), {.size = 15, .bold = true, .color = {45, 10, 0}}, 170),
-             {.at = {inside.x / 2, inside.y - 18}});
+             {.at = {inside.x / 2, inside.y - 18}, .z = 1});
     addAccessory(box, *dragon);
     struct {
         const char* icon;
