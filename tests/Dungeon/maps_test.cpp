@@ -5,7 +5,6 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
-#include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
 #include "Classes/Model/World/FightHooks.h"
@@ -18,10 +17,8 @@ class DungeonTest : public GameTest {
 protected:
     void SetUp() override {
         start({.versionCode = 512, .drawing = false});
-        signIn();
-        UserStatus::setUserGotFirstEgg();
-        TutorialManager::updateBasicTutorialNum(TutorialManager::finished);
-        ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_SCENARIOS VALUES (1, 22)"));
+        becomeExperienced();
+        ASSERT_TRUE(player::setDiamonds(0));
     }
 
     void ownDragon(int level, int bosses) {
@@ -65,7 +62,9 @@ TEST_F(DungeonTest, PlacesOpenToStrongDragons) {
 }
 
 TEST_F(DungeonTest, FightsTakeEnergyAndThePortalAStoneOrADiamond) {
+    constexpr int stone = 159;
     ownDragon(40, 6);
+    ASSERT_TRUE(player::have(stone, -Item::getItemInfo(stone)));
     auto tryPortal = [this] {
         enter("Dungeonmap");
         tapSpot(4);
@@ -88,9 +87,8 @@ TEST_F(DungeonTest, FightsTakeEnergyAndThePortalAStoneOrADiamond) {
     EXPECT_EQ(UserStatus::getCash(), 2);
     EXPECT_EQ(UserStatus::getHealth(), energy - 1);
 
-    constexpr int stone = 159;
     UserStatus::updatePortalOpen(0);
-    ASSERT_TRUE(Item::updateUserItemByNo(stone, 1));
+    ASSERT_TRUE(player::have(stone));
     tryPortal();
     EXPECT_TRUE(isFighting());
     EXPECT_EQ(Item::getItemInfo(stone), 0);
@@ -100,7 +98,7 @@ TEST_F(DungeonTest, FightsTakeEnergyAndThePortalAStoneOrADiamond) {
 TEST_F(DungeonTest, StoriesGoOnInTheirDungeons) {
     for (auto [chapter, spot] : {std::pair{16, 2}, {18, 4}}) {
         ownDragon(40, 6);
-        ASSERT_TRUE(db::exec("test", "UPDATE TB_SCENARIOS SET SCENARIO_STATUS = ?", chapter));
+        ASSERT_TRUE(player::tell("zureziz", chapter));
         enter("Dungeonmap");
         tapSpot(spot);
         advance(2);

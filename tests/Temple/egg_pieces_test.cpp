@@ -2,8 +2,6 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Player/TutorialManager.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 
@@ -13,10 +11,7 @@ class TempleTest : public GameTest {
 protected:
     void SetUp() override {
         start({.versionCode = 512, .drawing = false});
-        signIn();
-        UserStatus::setUserGotFirstEgg();
-        TutorialManager::updateBasicTutorialNum(TutorialManager::finished);
-        ASSERT_TRUE(EggPiece::updateEggPieceData());
+        becomeExperienced();
         ASSERT_TRUE(EggPiece::updateWholeEgg(1, 1));
         Director::get().replace(Screens::create("TempleLayer"));
         settle();
