@@ -156,15 +156,14 @@ void Adventure::goToMap() {
     } maps[] = {
         {ToWorldmap, "Worldmap", true},         {ToWarWorldmap, "WarWorldmap", false},
         {ToDungeonmap, "Dungeonmap", true},     {ToCastleRun, "DungeonProgressScene", false},
-        {ToSkyCastle, "SkyCastleScene", false}, {ToUnderDungeonmap, "UnderDungeonmapScene", true},
+        {ToSkyCastle, "SkyCastleScene", false},
     };
     constexpr int sideOfFields = 1;
     for (auto& [step, map, isVisit] : maps) {
         if (step != fightStep) continue;
         fightStep = Busy;
         if (isVisit) Guild::updateMission("A", static_cast<int>(fieldType));
-        int number = step == ToWorldmap ? sideOfFields : step == ToCastleRun ? castleRoom.no : 0;
-        return Screens::open({map, number}, fade(1));
+        return Screens::open({map, step == ToWorldmap ? sideOfFields : 0}, fade(1));
     }
 }
 
@@ -230,7 +229,7 @@ void Adventure::showMonster() {
     setMonsterStat();
     setMonsterInfo();
     bool startsAtOnce = isWarField(fieldType) || fieldType == UnderCastle;
-    if (missionsOn && !isBoss && !startsAtOnce && fieldType != Tutorial) setFightMission();
+    if (!isBoss && !startsAtOnce && fieldType != Tutorial) setFightMission();
     if (startsAtOnce) startFight();
     else fightStep = OfferFight;
 }

@@ -42,7 +42,6 @@ public:
         ToWarWorldmap,
         ToDungeonmap,
         ToCastleRun,
-        ToUnderDungeonmap,
         ToSkyCastle = 20,
         AskWarEvent = 23,
         MeetOpponent,
@@ -52,8 +51,6 @@ public:
         Leave = 30,
     };
     void setFightStep(int step) { fightStep = step; }
-    FieldType getFieldType() const { return fieldType; }
-    void setMonster(Monster* to) { monster = to; }
 
     void begin(const StoryFight& fight) override;
 
@@ -123,7 +120,6 @@ protected:
     int subStep = 0;  // of showing what was found
     float speed = 1;
     bool autoFight = false;  // blows follow each other without taps
-    bool missionsOn = true;
 
     Ref<Layer> stage;  // the ground, and the monster on it
     Ref<AnimatedLabel> fightLog;

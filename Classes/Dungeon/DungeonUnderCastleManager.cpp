@@ -19,8 +19,7 @@ DungeonUnderCastleManager::DungeonUnderCastleManager() {
     dragonHooks.isUnderCastle = [this] { return isInside; };
     fightHooks.enterCastleRoom = [this] {
         const Room& room = rooms[getRoom()];
-        return FightHooks::CastleRoom{static_cast<int>(getRoom()), stage + 1, room.kind == Room::Boss,
-                                      room.reward};
+        return FightHooks::CastleRoom{stage + 1, room.kind == Room::Boss, room.reward};
     };
     fightHooks.leaveCastleRoom = [this](Dragon& dragon, bool won) { leaveRoom(dragon, won); };
     fightHooks.stunnedInCastle = [this] { isHelped = true; };

@@ -47,7 +47,7 @@ void UnderPopup::explain(const std::string& label) {
                {.at = {right, frame.height / 2 + 12}, .anchor = {1, 0.5f}});
     Sprite* finds = panel->add(Sprite::frame("dungeon/item_list_bg"), {.at = {right, 66}, .anchor = {1, 0}});
     finds->add(fitted(label, {.size = 16, .bold = true}, finds->width() - 16),
-               {.at = {finds->width() / 2, finds->height() - 12}});
+               {.at = {finds->width() / 2, finds->height() - 15}});
 }
 
 void UnderPopup::onClickExploreBtn() {

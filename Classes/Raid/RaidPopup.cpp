@@ -77,7 +77,8 @@ void RaidPopup::addGiant(const Monster& giant) {
     const GiantLook& look = GiantLook::of(giant.getNo());
     Sprite* box = add(Sprite::frame("raid/raid_box"), {.at = boxAt});
     float middle = box->width() / 2;
-    box->add(fitted(giant.getName(), words(20, white), 190), {.at = {middle + 20, 220}});
+    box->add(fitted(giant.getName(), {.size = 20, .bold = true, .outline = 2}, 190),
+             {.at = {middle + 20, 220}});
     box->add(Sprite::frame("raid/lv_circle"), {.at = {30, 216}})
         ->add(Label::create("?", words(30)), {.at = {25, 25}});
     box->add(Sprite::frame(format("common/elemen_s_%d", look.element)), {.at = {30, 176}, .z = 1});

@@ -34,7 +34,7 @@ bool TempleEggPiecePopup::init() {
     auto tab = [](const char* name) {
         auto look = [name](const char* picture) {
             Sprite* back = Sprite::frame(picture);
-            Point seen = back->getContentSize().middle() + Point{6, 0};  // the window covers the rest
+            Point seen = back->getContentSize().middle() + Point{4, 0};  // the window covers the rest
             back->add(Label::create(name, {.size = 14, .bold = true}), {.at = seen});
             return back;
         };

@@ -17,7 +17,6 @@ struct FightHooks {
 
     // The run under the castle, whose rooms are fights of their own.
     struct CastleRoom {
-        int no = 0;     // where the run goes on
         int stage = 1;  // rooms since it began
         bool hasBoss = false;
         int reward = 0;  // an item; above 1000 an egg
