@@ -1,11 +1,12 @@
 #include "Classes/Shop/GoodsScreen.h"
 
 #include "Classes/Common/AnimatedLabel.h"
-#include "Classes/Common/Buttons.h"
 #include "Classes/Common/DealShade.h"
 #include "Classes/Common/GridTable.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 
 #include <algorithm>
@@ -14,6 +15,26 @@ static constexpr auto font = "fonts/shop_money.fnt";
 static constexpr int columns = 3;
 
 // --- what stands around the goods -------------------------------------------------------------------------
+
+bool GoodsScreen::setUp(const char* ground, const char* name, const char* next) {
+    if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
+    SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
+    add(Sprite::file(ground), {.at = getContentSize().middle()});
+    Node* panel = add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
+    add(Sprite::frame(name), {.at = {width() - 8 - panel->width() / 2, 14 + panel->height() + 12}, .z = 1});
+    exit = MenuItemCustom::create("common/exit_2", [next] { Screens::open(next, fade(0.3)); });
+    add(Menu::of(), {.at = {0, 0}, .z = 1})
+        ->add(exit.get(), {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
+    addKeeper();
+    addGrid();
+    return true;
+}
+
+PictureLabel* GoodsScreen::addBalanceBox(const char* frame, float left) {
+    Node* box = add(Sprite::frame(frame), {.at = {left, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
+    return addBalance(box, {box->width() - 15, box->height() / 2});
+}
 
 void GoodsScreen::addKeeper() {
     TextStyle style{.size = 16, .bold = true, .box = {276, 77}, .vertical = VerticalAlign::Center};

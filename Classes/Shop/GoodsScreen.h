@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Amount.h"
+#include "Classes/Common/Buttons.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/layer.h"
@@ -12,6 +13,9 @@ class PictureLabel;
 // The screen of a shop: its keeper talks, and its goods stand in a grid. A tap on one offers it in any
 // number. Each shop says what there is, what it costs, and what a deal does.
 class GoodsScreen : public Layer {
+public:
+    void onBackKey() override { exit->fire(); }
+
 protected:
     virtual Item::List listGoods() = 0;
     virtual int64_t priceOf(const Item& good, int count) = 0;
@@ -23,6 +27,10 @@ protected:
     virtual void decorate(Node* cell, const Item& good) {}
     virtual void onChosen(const Item& good, bool isPossible) { say(good.getComment()); }
     virtual void deal(const Item& good, int count) = 0;
+
+    // A shop of one room, with a name over its goods. Its exit, which the back key presses, leads to `next`.
+    bool setUp(const char* ground, const char* name, const char* next);
+    PictureLabel* addBalanceBox(const char* frame, float left);  // at the top
 
     void addKeeper();
     void say(std::string_view text, Color color = white);
@@ -39,6 +47,7 @@ private:
     void onClickAddcntBtn(int step);
     void onClickDealBtn();
 
+    Ref<MenuItem> exit;
     Item::List items;  // as they are shown
     int chosen = -1;
     Scrambled dealCount;  // 0: there can't be any

@@ -6,7 +6,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -17,30 +16,15 @@
 static const Screen screen{"WarShop", WarShop::createScene};
 
 bool WarShop::init() {
-    if (!Layer::init()) return false;
-    setBackKeyEnabled(true);
-    SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
-    add(Sprite::file("war_shop_bg.jpg"), {.at = getContentSize().middle()});
-    Node* panel = add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
-    add(Sprite::frame("war/war_shop"),
-        {.at = {width() - 8 - panel->width() / 2, 14 + panel->height() + 12}, .z = 1});
-    Node* moneyBox =
-        add(Sprite::frame("war/money_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
-    Node* diamondBox = add(Sprite::frame("shop/dia_box"),
-                           {.at = {11 + moneyBox->width(), height() - 27}, .anchor = {0, 0.5f}, .z = 1});
-    auto balance = [this](Node* box) { return addBalance(box, {box->width() - 15, box->height() / 2}); };
-    follow(this, [money = balance(moneyBox), diamonds = balance(diamondBox)] {
+    if (!setUp("war_shop_bg.jpg", "war/war_shop", "WarWorldmap")) return false;
+    PictureLabel *money = addBalanceBox("war/money_box", 6), *diamonds = addBalanceBox("shop/dia_box", 211);
+    follow(this, [money, diamonds] {
         money->setText(Util::withCommas(WarManager::getWarMoney()));
         diamonds->setText(Util::withCommas(UserStatus::getCash()));
     });
-
-    Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
-    exit = MenuItemCustom::create("common/exit_2", [] { Screens::open("WarWorldmap", fade(0.3)); });
-    menu->add(exit.get(), {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
-    menu->add(MenuItemCustom::create("language/bt_cashcharge", [] { Screens::push("Cash", fade(0.3)); }),
+    add(Menu::of(), {.at = {0, 0}, .z = 1})
+        ->add(MenuItemCustom::create("language/bt_cashcharge", [] { Screens::push("Cash", fade(0.3)); }),
               {.at = {6, height() - 58}, .anchor = {0, 1}});
-    addKeeper();
-    addGrid();
     showItems(false);
     say(text("warShopComment"));
     return true;

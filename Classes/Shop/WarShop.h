@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Classes/Common/Buttons.h"
 #include "Classes/Shop/GoodsScreen.h"
 #include "Classes/Shop/Trade.h"
 #include "engine/scene/scene.h"
@@ -10,7 +9,6 @@ class WarShop : public GoodsScreen {
 public:
     static Scene* createScene() { return Scene::of(make<WarShop>()); }
     bool init();
-    void onBackKey() override { exit->fire(); }
 
 private:
     static Purse payingFor(const Item& good);
@@ -21,6 +19,4 @@ private:
     Amount amountOf(const Item& good) override;
     bool isOffered(const Item& good) override;
     void deal(const Item& good, int count) override;
-
-    Ref<MenuItem> exit;
 };

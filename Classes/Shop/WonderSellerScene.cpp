@@ -6,7 +6,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/FriendlyRate.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -22,17 +21,13 @@ static const Screen screen{"WonderSellerScene", WonderSellerScene::createScene};
 static constexpr Color thankful{255, 150, 140};
 
 bool WonderSellerScene::init() {
-    if (!Layer::init()) return false;
-    setBackKeyEnabled(true);
-    SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
-    add(Sprite::file("bangrang_mall.jpg"), {.at = getContentSize().middle()});
-    Node* panel = add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
-    add(Sprite::frame("shop/bangrang_shop"),
-        {.at = {width() - 8 - panel->width() / 2, 14 + panel->height() + 12}, .z = 1});
-    addBoxes();
-    addButtons();
-    addKeeper();
-    addGrid();
+    if (!setUp("bangrang_mall.jpg", "shop/bangrang_shop", "Worldmap")) return false;
+    gold = addBalanceBox("common/gold_box", 6);
+    diamonds = addBalanceBox("shop/dia_box", 211);
+    gauge = add(Sprite::frame("language/bangrang_favor_bg"), {.at = {125, 140}, .z = 1});
+    auto toggle = MenuToggle::of(Sprite::frame("language/bt_itemsell"), Sprite::frame("language/bt_itembuy"),
+                                 [this] { onClickTradeTypeBtn(); });
+    add(Menu::of(toggle), {.at = {6 + toggle->width() / 2, height() - 80}, .z = 1});
     follow(this, [this] { showBalances(); });
     showItems(false);
     greet();
@@ -40,16 +35,6 @@ bool WonderSellerScene::init() {
 }
 
 // --- the player's balances, and friendship ----------------------------------------------------------------
-
-void WonderSellerScene::addBoxes() {
-    Node* goldBox =
-        add(Sprite::frame("common/gold_box"), {.at = {6, height() - 27}, .anchor = {0, 0.5f}, .z = 1});
-    gold = addBalance(goldBox, {goldBox->width() - 15, goldBox->height() / 2});
-    Node* diamondBox = add(Sprite::frame("shop/dia_box"),
-                           {.at = {11 + goldBox->width(), height() - 27}, .anchor = {0, 0.5f}, .z = 1});
-    diamonds = addBalance(diamondBox, {diamondBox->width() - 15, diamondBox->height() / 2});
-    gauge = add(Sprite::frame("language/bangrang_favor_bg"), {.at = {125, 140}, .z = 1});
-}
 
 void WonderSellerScene::showBalances() {
     gold->setText(Util::withCommas(UserStatus::getMoney()));
@@ -85,15 +70,6 @@ void WonderSellerScene::greet() {
     auto level = std::ranges::lower_bound(upTo, rate ? rate->getRate() : 0) - upTo + 1;
     std::string name = GameManager::getInstance()->getUserNick();
     say(text(format("wonderSellerWelcome%d", static_cast<int>(level)), name, name, name));
-}
-
-void WonderSellerScene::addButtons() {
-    Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
-    exit = MenuItemCustom::create("common/exit_2", [] { Screens::open("Worldmap", fade(0.3)); });
-    menu->add(exit.get(), {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
-    auto toggle = MenuToggle::of(Sprite::frame("language/bt_itemsell"), Sprite::frame("language/bt_itembuy"),
-                                 [this] { onClickTradeTypeBtn(); });
-    menu->add(toggle, {.at = {6 + toggle->width() / 2, height() - 80}});
 }
 
 void WonderSellerScene::onClickTradeTypeBtn() {

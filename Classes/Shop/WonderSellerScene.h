@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Classes/Common/Buttons.h"
 #include "Classes/Shop/GoodsScreen.h"
 #include "engine/scene/scene.h"
 
@@ -11,11 +10,8 @@ class WonderSellerScene : public GoodsScreen {
 public:
     static Scene* createScene() { return Scene::of(make<WonderSellerScene>()); }
     bool init();
-    void onBackKey() override { exit->fire(); }
 
 private:
-    void addBoxes();
-    void addButtons();
     void showBalances();
     void setFrdRateBar(const FriendlyRate& rate);
     void greet();
@@ -29,6 +25,5 @@ private:
     void deal(const Item& good, int count) override;
 
     Ref<Node> gauge;
-    Ref<MenuItem> exit;
     PictureLabel *gold = nullptr, *diamonds = nullptr;
 };
