@@ -15,13 +15,7 @@
 static const Window window{"BagPopup", [] { return BagPopup::create(); }};
 
 bool BagPopup::init() {
-    if (!setUp(2)) return false;
-    list = setList(GridTable::create(listSize(), {.count = [this] { return static_cast<int>(items.size()); },
-                                                  .columns = 5,
-                                                  .step = {145, 177},
-                                                  .thing = [this](int index) { return thing(index); },
-                                                  .inset = inset}));
-    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    if (!setUp(2, 177)) return false;
     struct Page {
         const char *picture, *newKey;
     };
@@ -48,8 +42,7 @@ void BagPopup::changeBag(Kind to) {
 // What was used is gone from the list, which stays where it is.
 void BagPopup::refresh() {
     if (kind != Code) items = Item::getUserItem(static_cast<ItemType>(kind));
-    nothing->setVisible(items.empty());
-    list->reload();
+    reload();
 }
 
 void BagPopup::requestCodes() {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "Classes/Common/GridTable.h"
 #include "Classes/Common/ListWindow.h"
 #include "Classes/Model/Item/Item.h"
 
 // What the player has in the bag, by kind. A tap on a thing opens its window, where it is used. What
 // hatches or transforms is shown at once: the bag gives way to the cave.
-class BagPopup : public ListWindow {
+class BagPopup : public GridWindow {
 public:
     static BagPopup* create() { return make<BagPopup>(); }
     bool init();
@@ -16,12 +15,11 @@ private:
     void changeBag(Kind to);
     void refresh();
     void requestCodes();
-    Node* thing(int index);
+    int countThings() const override { return static_cast<int>(items.size()); }
+    Node* thing(int index) override;
     void openItem(MenuItem* button, int index);
     void showInCave(bool hatches);
 
     Kind kind = Food;
     Item::List items;
-    GridTable* list = nullptr;
-    Node* nothing = nullptr;
 };

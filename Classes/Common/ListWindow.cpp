@@ -34,3 +34,21 @@ bool ListWindow::setUp(int color) {
 void ListWindow::addCaption(std::string_view key) {
     add(fitted(text(key), {.size = 24, .bold = true}, width() - 160), {.at = onBand(width() / 2), .z = 2});
 }
+
+// --- a grid -----------------------------------------------------------------------------------------------
+
+bool GridWindow::setUp(int color, float rowHeight) {
+    if (!ListWindow::setUp(color)) return false;
+    list = setList(GridTable::create(listSize(), {.count = [this] { return countThings(); },
+                                                  .columns = 5,
+                                                  .step = {145, rowHeight},
+                                                  .thing = [this](int index) { return thing(index); },
+                                                  .inset = inset}));
+    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    return true;
+}
+
+void GridWindow::reload() {
+    nothing->setVisible(countThings() == 0);
+    list->reload();
+}

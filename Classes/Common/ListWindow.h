@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/TabGroup.h"
-#include "engine/ui/tableview.h"
 
 // A window that fills the screen with a list. The list scrolls below a dark band, on which tabs or figures
 // stand.
@@ -16,4 +16,19 @@ protected:
     template<class List> List* setList(List* list) { return add(list, {.at = {0, 5}}); }
     Point onBand(float x) const { return {x, height() - 5 - bandHeight / 2}; }
     void addCaption(std::string_view key);  // on the band, where there are no tabs
+};
+
+// One that shows things in rows of five, or says that there are none. Who derives from it calls reload()
+// after each change.
+class GridWindow : public ListWindow {
+protected:
+    bool setUp(int color, float rowHeight);
+    virtual int countThings() const = 0;
+    virtual Node* thing(int index) = 0;
+    void reload();
+
+    GridTable* list = nullptr;
+
+private:
+    Node* nothing = nullptr;
 };

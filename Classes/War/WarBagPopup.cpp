@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
-#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
@@ -15,13 +14,7 @@
 static const Window window{"WarBagPopup", [] { return WarBagPopup::create(); }};
 
 bool WarBagPopup::init() {
-    if (!setUp(2)) return false;
-    list = setList(GridTable::create(listSize(), {.count = [this] { return static_cast<int>(items.size()); },
-                                                  .columns = 5,
-                                                  .step = {145, 177},
-                                                  .thing = [this](int index) { return thing(index); },
-                                                  .inset = inset}));
-    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    if (!setUp(2, 177)) return false;
     addCaption("warBag");
     follow(this, [this] { changeBag(); });
     return true;
@@ -29,8 +22,7 @@ bool WarBagPopup::init() {
 
 void WarBagPopup::changeBag() {
     items = WarItems::getOwned();
-    nothing->setVisible(items.empty());
-    list->reload();
+    reload();
 }
 
 Node* WarBagPopup::thing(int index) {

@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Follow.h"
-#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -19,14 +18,7 @@
 static const Window window{"WarDragonPopup", [] { return WarDragonPopup::create(); }};
 
 bool WarDragonPopup::init() {
-    if (!setUp(1)) return false;
-    list = setList(GridTable::create(
-        listSize(), {.count = [this] { return static_cast<int>(dragons.size()); },
-                     .columns = 5,
-                     .step = {145, 237},
-                     .thing = [this](int index) { return card(dragons[static_cast<size_t>(index)]); },
-                     .inset = inset}));
-    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    if (!setUp(1, 237)) return false;
     addCaption("warDragons");
     every(1, WarManager::healDragons);
     follow(this, [this] { getDragons(); });
@@ -38,11 +30,11 @@ void WarDragonPopup::getDragons() {
     if (Dragon* main = Dragon::getVisibleDragon())
         std::stable_partition(dragons.begin(), dragons.end(),
                               [tag = main->getTag()](Dragon* one) { return one->getTag() == tag; });
-    nothing->setVisible(dragons.empty());
-    list->reload();
+    reload();
 }
 
-Node* WarDragonPopup::card(Ref<Dragon> dragon) {
+Node* WarDragonPopup::thing(int index) {
+    Ref<Dragon> dragon = dragons[static_cast<size_t>(index)];
     Dragon* main = Dragon::getVisibleDragon();
     bool isMain = main && main->getTag() == dragon->getTag();
     Sprite* card = Sprite::frame(isMain ? "war/mydragon_select_bg" : "war/mydragon_bg");
