@@ -16,10 +16,12 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
@@ -53,7 +55,6 @@ public:
     Device device;
 
 private:
-    void clean();
     [[noreturn]] void startAgain();
     struct Step {
         int line;
@@ -65,8 +66,31 @@ private:
 
     std::string file;
     int line = 0;
-    bool ownsFolder = false;
+    int life = 0;  // see passingFolder(); 0 when the folder stays
 };
+
+// A new player's folder. Another process waits for the end of this one, however it comes, and removes it
+// then: `life` is a file that only this one has open.
+std::string passingFolder(int& life) {
+    std::string path = std::filesystem::temp_directory_path() / "wyrmhollow.XXXXXX";
+    int ends[2];
+    if (!mkdtemp(path.data()) || pipe(ends) != 0) return {};
+    pid_t child = fork();
+    if (child == 0) {
+        if (fork() != 0) _exit(0);  // so that it isn't ended along with this process
+        setsid();
+        dup2(ends[0], 0);
+        close_range(1, ~0U, 0);
+        char nothing;
+        while (read(0, &nothing, 1) > 0) continue;
+        execlp("rm", "rm", "-rf", path.c_str(), nullptr);
+        _exit(1);
+    }
+    waitpid(child, nullptr, 0);
+    close(ends[0]);
+    life = ends[1];
+    return path;
+}
 
 // A screen, in place of the one that runs or over it; or a window.
 bool open(ScreenName name, bool over = false) {
@@ -250,13 +274,12 @@ int Script::play() {
     if (const char* resume = std::getenv(resumeVariable)) {
         std::istringstream in(resume);
         double time = 0;
-        in >> doneTo >> time >> ownsFolder >> std::ws;
+        in >> doneTo >> time >> life >> std::ws;
         std::getline(in, device.folder);
         if (!device.window) Clock::set(time);
     } else if (device.folder.empty()) {
-        std::string path = std::filesystem::temp_directory_path() / "wyrmhollow.XXXXXX";
-        device.folder = mkdtemp(path.data());
-        ownsFolder = true;
+        device.folder = passingFolder(life);
+        if (device.folder.empty()) fail("there is no place for the player's files");
     }
     bool started = false;
     for (const Step& step : steps) {
@@ -267,7 +290,6 @@ int Script::play() {
         kind.play(*this, step.words);
     }
     if (!started) start(device);
-    clean();
     return 0;
 }
 
@@ -281,14 +303,8 @@ int Script::play(const std::function<std::string()>& next) {
     return 0;
 }
 
-void Script::clean() {
-    std::error_code ignored;
-    if (ownsFolder) std::filesystem::remove_all(device.folder, ignored);
-}
-
 void Script::fail(const std::string& problem, Where) {
     std::fprintf(stderr, "%s:%d: %s\n", file.c_str(), line, problem.c_str());
-    clean();
     phone::end(1);
 }
 
@@ -364,7 +380,7 @@ void Script::offerPack(const Words& words) {
 // The new process goes on after this line. It has read the lines before it again, and so knows the device and
 // the server's replies.
 void Script::startAgain() {
-    std::string resume = format("%d %.3f %d ", line, Clock::now(), ownsFolder) + device.folder;
+    std::string resume = format("%d %.3f %d ", line, Clock::now(), life) + device.folder;
     setenv(resumeVariable, resume.c_str(), 1);
 
     std::ifstream in("/proc/self/cmdline", std::ios::binary);
@@ -375,6 +391,7 @@ void Script::startAgain() {
     list.push_back(nullptr);
     std::fflush(nullptr);
     close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);
+    if (life) fcntl(life, F_SETFD, 0);
     execv("/proc/self/exe", list.data());
     fail("the app doesn't start again");
 }
