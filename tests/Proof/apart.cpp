@@ -28,9 +28,14 @@ static std::string contentOf(const std::string& path) {
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
+static int failures() {
+    return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+}
+
 void apart(const std::string& name, const std::function<void(Notes& notes)>& work) {
     TestFolder folder;
     std::string noted = folder.path + "noted", said = folder.path + "said";
+    int before = failures();  // of rounds that went before
     pid_t child = fork();
     if (child == 0) {
         constexpr int mode = O_CREAT | O_WRONLY | O_APPEND;
@@ -40,7 +45,7 @@ void apart(const std::string& name, const std::function<void(Notes& notes)>& wor
         Notes notes(open(noted.c_str(), mode, 0600), folder.path + "own/");
         mkdir(notes.folder.c_str(), 0700);
         work(notes);
-        phone::end(testing::Test::HasFailure());
+        phone::end(failures() > before);
     }
     int status = 0;
     constexpr double patience = 60, moment = 0.01;

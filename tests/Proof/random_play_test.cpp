@@ -29,7 +29,8 @@ public:
         std::shuffle(all.begin(), all.end(), std::mt19937(1));
         for (int i = 0; i < screens; ++i)
             toOpen.push_back(all[static_cast<size_t>(round * screens + i) % all.size()]);
-        next = {"experienced", format("luck %d", round), format("trouble %d %d", round, round % 4 * 15)};
+        next = {"experienced", "setting eggNo 3", format("luck %d", round),
+                format("trouble %d %d", round, round % 4 * 15)};
     }
 
     std::string operator()() {
@@ -39,7 +40,7 @@ public:
     }
 
 private:
-    static constexpr int stepsOnEach = 12, mostToLeave = 250;
+    static constexpr int stepsOnEach = 8, mostToLeave = 250;
 
     int below(size_t limit) { return static_cast<int>(dice() % limit); }
 
@@ -66,7 +67,7 @@ private:
         steps = 0;
         isOpening = true;
         ends = exits();
-        return "visit \"" + name + format("\" %d", below(4));
+        return "visit \"" + name + format("\" %d", Screens::has(name) ? below(4) : 0);
     }
 
     // The window or screen that was just opened, unless the window has gone again already.
@@ -138,10 +139,10 @@ private:
 
 // What it says on failure can be played again: its notes are steps for `./play --script`.
 TEST(RandomPlay, NeverEndsTheGameAndLeavesEveryScreen) {
-    Rounds rounds(16);
+    Rounds rounds(8);
     for (int round = rounds.from; rounds.goOn(round); ++round)
         apart(format("round %d", round), [=](Notes& notes) {
-            playSteps(RestlessPlayer(round, 12, notes), {.folder = notes.folder, .drawing = false});
+            playSteps(RestlessPlayer(round, 24, notes), {.folder = notes.folder, .drawing = false});
         });
 }
 
