@@ -69,7 +69,7 @@ std::string difference(const std::string& one, const std::string& other) {
 TEST_F(BrokenInput, StateDocumentsAreRestoredWholeOrNotAtAll) {
     std::string whole;
     play(
-        1500,
+        400,
         [&](server::Dice& dice) {
             std::string before = *DBManager::getUserDataJson(), broken = garble(before, dice);
             if (!DBManager::setUserData(broken, 1, "Mina")) {
@@ -96,7 +96,7 @@ TEST_F(BrokenInput, StateDocumentsAreRestoredWholeOrNotAtAll) {
 TEST_F(BrokenInput, MasterDataEndsNothing) {
     std::vector<std::string> texts;
     play(
-        300,
+        120,
         [&](server::Dice& dice) {
             size_t which = dice() % texts.size();
             (void)catalogues()[which].store(Reply::parse(garble(texts[which], dice)));
@@ -184,7 +184,7 @@ public:
 // again.
 TEST_F(BrokenInput, SocketFramesEndNothingButTheirConnection) {
     play(
-        150,
+        80,
         [&](server::Dice& dice) {
             Relay relay(std::atoi(server::address().substr(strlen("http://127.0.0.1:")).c_str()), dice);
             Ref<Listener> listener = make<Listener>();

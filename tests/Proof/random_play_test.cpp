@@ -29,8 +29,8 @@ public:
         std::shuffle(all.begin(), all.end(), std::mt19937(1));
         for (int i = 0; i < screens; ++i)
             toOpen.push_back(all[static_cast<size_t>(round * screens + i) % all.size()]);
-        next = {"experienced", "setting eggNo 3", format("luck %d", round),
-                format("trouble %d %d", round, round % 4 * 15)};
+        trouble = format("trouble %d %d", round, round % 4 * 15);
+        next = {"experienced", format("luck %d", round), trouble};
     }
 
     std::string operator()() {
@@ -57,26 +57,34 @@ private:
         ++steps;
         if (steps <= stepsOnEach) return anything();
         if (opened && !hasLeft()) {
-            if (steps < mostToLeave) return steps % 5 ? anything() : steps % 2 ? "wait 2" : "back";
+            if (steps < mostToLeave)
+                return steps % 3 == 0 ? anything() : steps % 3 == 1 ? "back" : "wait 0.5";
             return "see \"a way out of " + name + "\"";  // fails, and tells what is there
         }
         if (toOpen.empty()) return {};
-        if (!Dragon::getVisibleDragon()) return "dragon 3";  // has begun anew
+        if (!Dragon::getVisibleDragon()) {  // signed out, or began anew
+            next = {"open Intro", "wait 12", "dragon 3", trouble};
+            return "trouble 0 0";
+        }
         name = toOpen.back();
         toOpen.pop_back();
         steps = 0;
         isOpening = true;
         ends = exits();
-        return "visit \"" + name + format("\" %d", Screens::has(name) ? below(4) : 0);
+        next = {"visit \"" + name + format("\" %d", Screens::has(name) ? below(4) : 0)};
+        return "setting eggNo 3";  // one of the windows shows it
     }
 
-    // The window or screen that was just opened, unless the window has gone again already.
+    // The screen that was just opened, or the window in front; nothing when that has gone again already.
     WeakRef<Node> newest() const {
-        Node* found = Screens::has(name) ? Director::get().running() : nullptr;
-        look::each([&](const Node& node, Rect) {
-            if (auto window = dynamic_cast<const Popup*>(&node)) found = const_cast<Popup*>(window);
-        });
-        return found;
+        Node* screen = Director::get().running();
+        return Screens::has(name) ? screen : frontWindow(screen);
+    }
+    static Node* frontWindow(Node* node) {
+        auto& kids = node->children();
+        for (auto kid = kids.rbegin(); kid != kids.rend(); ++kid)
+            if (Node* window = frontWindow(*kid)) return window;
+        return dynamic_cast<Popup*>(node);
     }
     bool hasLeft() const {
         const Node* top = opened.get();
@@ -130,7 +138,7 @@ private:
     std::mt19937 dice;
     Notes& notes;
     std::vector<std::string> toOpen, next;
-    std::string name;
+    std::string trouble, name;
     WeakRef<Node> opened;
     bool isOpening = false;
     int steps = 0;
