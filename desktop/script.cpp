@@ -92,7 +92,7 @@ std::string passingFolder(int& life) {
     return path;
 }
 
-// A screen, in place of the one that runs or over it; or a window.
+// A screen, in place of the one that runs or over it; or a window. Some have nothing to show, and don't open.
 bool open(ScreenName name, bool over = false) {
     if (Scene* scene = Screens::create(name)) {
         if (over) Director::get().push(scene);
@@ -101,7 +101,7 @@ bool open(ScreenName name, bool over = false) {
     }
     Popup* window = Screens::createWindow(name);
     if (window) window->show(windowHost());
-    return window;
+    return window || Screens::has(name) || std::ranges::count(Screens::windowNames(), name.name);
 }
 
 struct Kind {

@@ -118,8 +118,19 @@ private:
         }
         std::vector<Point> places = buttons();
         if (kind < 36 || places.empty()) return format("tap %d %d", below(800), below(480));
-        Point at = places[static_cast<size_t>(below(places.size()))];
-        return format("tap %.0f %.0f", at.x + below(5) - 2, at.y + below(5) - 2);
+        return tap(places[static_cast<size_t>(below(places.size()))]);
+    }
+    std::string tap(Point at) { return format("tap %.0f %.0f", at.x + below(5) - 2, at.y + below(5) - 2); }
+
+    // As somebody looks for it: the back key, then one button after the other, first those in the upper right
+    // corner.
+    std::string wayOut() {
+        std::vector<Point> places = buttons();
+        if (steps % 4 == 0) return "back";
+        if (steps % 4 == 1) return "wait 0.5";
+        if (steps % 4 == 2 || places.empty()) return anything();
+        std::ranges::sort(places, std::greater(), [](Point at) { return at.x + at.y; });
+        return tap(places[static_cast<size_t>(steps / 4) % places.size()]);
     }
 
     static std::vector<Point> buttons() {
