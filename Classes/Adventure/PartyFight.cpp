@@ -72,7 +72,7 @@ void PartyFight::openMap() {
 
 // How a fight ends is settled as it begins, so who leaves it sees its last blow next.
 void PartyFight::quit() {
-    if (picker || child(choiceTag)) return goHome();
+    if (!isReplaying) return goHome();
     while (blows.size() > 1 && !bringsRest(blows.front())) blows.pop_front();
     if (fightStep == NextBlow) nextStep();
 }
@@ -262,6 +262,7 @@ void PartyFight::onReply(const Reply& reply) {
     say(oneOf("zureZizAttackStart"));
     if (!accept(reply)) return giveUp("networkError2");
     exit->setVisible(true);
+    isReplaying = true;
     std::array<int, 3> hp{};
     for (size_t i = 0; i < party.size(); ++i) hp[i] = party[i].dragon->getHp();
     blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
@@ -364,6 +365,7 @@ bool PartyFight::bringsRest(const PartyBlow& blow) const {
 void PartyFight::rest() {
     fightStep = Busy;
     hasPaused = true;
+    isReplaying = false;
     if (reward) {
         Reason why(rules.reason);
         if (!reward->takeBack()) logLine("The first half's reward stays");

@@ -140,4 +140,5 @@ private:
 
     Ref<TeamPicker> picker;
     std::deque<PartyBlow> blows;  // still to be shown
+    bool isReplaying = false;
 };

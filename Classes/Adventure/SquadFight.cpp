@@ -1,5 +1,6 @@
 #include "Classes/Adventure/SquadFight.h"
 
+#include "Classes/Common/Buttons.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
@@ -7,10 +8,23 @@
 #include "Classes/Model/World/Monster.h"
 #include "engine/draw/sprite.h"
 
+void SquadFight::addExit() {
+    setBackKeyEnabled(true);
+    exit = MenuItemCustom::create("common/exit_3", [this] { quit(); });
+    add(Menu::of(), {.z = buttonZ + 1})->add(exit.get(), {.at = {795, 475}, .anchor = {1, 1}});
+}
+
+void SquadFight::quit() {
+    if (blows.empty()) return goHome();
+    blows.erase(blows.begin(), blows.end() - 1);
+    if (fightStep == NextBlow) nextStep();
+}
+
 void SquadFight::getFightSequence() {
     fightStep = Busy;
     SquadBlow blow = blows.front();
     blows.pop_front();
+    exit->setVisible(!blows.empty());
     int damage = monster->getHp() - blow.giantHp;
     monster->setHp(blow.giantHp);
     showLosses(blow);
@@ -18,11 +32,6 @@ void SquadFight::getFightSequence() {
     if (!blow.isByGiant) return showStrikes(blow, damage);
     static constexpr Blow::Kind kinds[] = {Blow::Normal, Blow::Double, Blow::Triple};
     showMonsterStrike(kinds[roll(3)], true, [this, blow] { decide(blow); });
-}
-
-void SquadFight::skipToEnd() {
-    if (blows.size() > 1) blows.erase(blows.begin(), blows.end() - 1);
-    if (fightStep == NextBlow) nextStep();
 }
 
 // One after the other, each with the skill of its kind.

@@ -33,19 +33,9 @@ bool SkySlayerBattleScene::setUp(FieldType type) {
     child(logTag)->setVisible(false);
     SoundManager::getInstance()->stopBackgroundMusic();
     SoundManager::getInstance()->preloadEffect("fx_boss.mp3");
-    MenuItemCustom* button = MenuItemCustom::create("common/exit_3", [this] { onBackKey(); });
-    setBackKeyEnabled(true);
-    Menu* menu = Menu::of();
-    menu->add(button, {.at = {795, 475}, .anchor = {1, 1}});
-    exit = add(menu, {.z = buttonZ + 1});
+    addExit();
     run(call([this] { checkSlayerBattle(); }));
     return true;
-}
-
-void SkySlayerBattleScene::onBackKey() {
-    if (!exit->isVisible()) return;
-    if (party && party->isComplete()) skipToEnd();
-    else goHome();
 }
 
 void SkySlayerBattleScene::goHome() {
@@ -221,7 +211,6 @@ void SkySlayerBattleScene::parseFightList(const Reply& reply) {
 
 void SkySlayerBattleScene::showFightWin() {
     fightStep = Busy;
-    exit->setVisible(false);
     ask("slayer/slayer_after_fight.php", {{"isWin", "1"}}, [this](const Reply& reply) {
         auto told = reply["gauge_pull"].json();
         if (!told || !told->IsString()) return giveUp("networkError2");
@@ -242,6 +231,5 @@ void SkySlayerBattleScene::showReward(bool isGaugeFull) {
 
 void SkySlayerBattleScene::showFightLose() {
     fightStep = Busy;
-    exit->setVisible(false);
     ask("slayer/slayer_after_fight.php", {{"isWin", "0"}}, [this](const Reply&) { giveUp("loseSlayer"); });
 }

@@ -17,16 +17,15 @@ public:
     void setMonsterInfo() override;
     void showFightWin() override;
     void showFightLose() override;
-    void onBackKey() override;
 
 protected:
     const Dragon* memberAt(size_t place) const override { return party->dragonAt(place); }
     void showLosses(const SquadBlow& blow) override { party->showLoss(blow); }
+    void goHome() override;
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
     void giveUp(const char* why);
-    void goHome();
 
     // --- the lobby
     void checkSlayerBattle();
@@ -44,7 +43,7 @@ private:
     void parseFightList(const Reply& reply);
     void showReward(bool isGaugeFull);
 
-    Ref<Node> exit, lobby;
+    Ref<Node> lobby;
     Ref<Popup> picker;
     Ref<MenuItemRounded> battleButton;
     Ref<Node> sealBox;

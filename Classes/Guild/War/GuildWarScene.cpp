@@ -36,10 +36,7 @@ bool GuildWarScene::init(const WarGuild& whom) {
     if (!Adventure::setUp(FieldType::GuildWar)) return false;
     fightStep = Busy;
     child(logTag)->setVisible(false);
-    Menu* menu = Menu::of();
-    menu->add(MenuItemCustom::create("common/exit_3", [this] { goHome(); }),
-              {.at = {795, 475}, .anchor = {1, 1}});
-    exit = add(menu, {.z = buttonZ + 1});
+    addExit();
     chooseTeam();
     return true;
 }
@@ -151,6 +148,8 @@ void GuildWarScene::parseData(const Reply& reply) {
     blows = readSquadBlows(reply["process"], monster->getHp());
     monster->setInitialHp(std::max(reply.integer("originHp"), monster->getHp()));
     for (auto& [card, full] : team) card->getDragon()->setHp(full);
+    exit->setAnchor({0, 1});  // the guardian's panel is on the right
+    exit->setPosition({5, 475});
     fightStep = NextBlow;
     nextStep();
 }

@@ -18,6 +18,7 @@ public:
 protected:
     const Dragon* memberAt(size_t place) const override;
     void showLosses(const SquadBlow& blow) override;
+    void goHome() override;
 
 private:
     struct Member {
@@ -28,10 +29,8 @@ private:
     void setPlayer(const TeamPicker::Cards& cards);
     void requestData();
     void parseData(const Reply& reply);
-    void goHome();
 
     WarGuild enemy;
-    Ref<Node> exit;
     Ref<TeamPicker> picker;
     std::vector<Member> team;
     Reply result;  // with what the fight brings
