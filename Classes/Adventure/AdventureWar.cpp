@@ -153,10 +153,8 @@ void Adventure::showTrap() {
 }
 
 void Adventure::showColosseum() {
-    static constexpr auto duel = "WarColosseumScene";
     fightStep = Busy;
-    if (!Screens::has(duel)) return leaveWarField("notBuiltYet");
-    auto meet = [type = fieldType] { Screens::open({duel, type}, sweep(1)); };
+    auto meet = [type = fieldType] { Screens::open({"WarColosseumScene", type}, sweep(1)); };
     if (!WarManager::getInstance()->event.change) return notice("metOpponent", meet);
     Dragon::updateDInjured(dragon->getTag(), 0, 0);
     meet();

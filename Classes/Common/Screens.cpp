@@ -3,12 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "engine/base/text.h"
 
-#include <algorithm>
-#include <array>
 #include <map>
-
-// Whoever builds one takes it off this list.
-static constexpr std::array<std::string_view, 0> toCome{};
 
 template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;
 static Makers<Scene>& screens() {
@@ -47,8 +42,10 @@ Piece::Piece(std::string name, std::function<Node*(Layer*)> create) {
 }
 
 template<class T> static T* make(const Makers<T>& makers, ScreenName name) {
-    auto found = makers.find(name.name);
-    return found == makers.end() ? nullptr : found->second(name.number, name.detail);
+    if (auto found = makers.find(name.name); found != makers.end())
+        return found->second(name.number, name.detail);
+    logLine("There is no screen " + std::string(name.name));
+    return nullptr;
 }
 template<class T> static std::vector<std::string> namesOf(const Makers<T>& makers) {
     std::vector<std::string> names;
@@ -64,26 +61,22 @@ Node* createPiece(std::string_view name, Layer* hub) {
     auto piece = pieces().find(name);
     return piece == pieces().end() ? nullptr : piece->second(hub);
 }
-bool isToCome(std::string_view name) { return std::ranges::count(toCome, name); }
-bool has(ScreenName name) { return screens().contains(name.name); }
+bool has(std::string_view name) { return screens().contains(name); }
 std::vector<std::string> names() { return namesOf(screens()); }
 std::vector<std::string> windowNames() { return namesOf(windows()); }
 
 void open(ScreenName name, Transition transition) {
     if (Scene* scene = create(name)) Director::get().replace(scene, transition);
-    else notice("notBuiltYet");
 }
 
 void push(ScreenName name, Transition transition) {
     if (Scene* scene = create(name)) Director::get().push(scene, transition);
-    else notice("notBuiltYet");
 }
 
 Popup* openWindow(ScreenName name) {
     Popup* window = createWindow(name);
     if (window) window->show(windowHost());
-    else if (!windows().contains(name.name)) notice("notBuiltYet");
-    return window;  // null also for one that has nothing to show now
+    return window;  // null for one that has nothing to show now
 }
 
 }  // namespace Screens

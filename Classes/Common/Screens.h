@@ -49,7 +49,7 @@ struct ScreenName {
 
 namespace Screens {
 
-// Replaces the running scene. What isn't there yet says so in a message box.
+// Replaces the running scene.
 void open(ScreenName name, Transition transition = fade(0.5));
 void push(ScreenName name, Transition transition = fade(0.5));
 Popup* openWindow(ScreenName name);  // over the running scene
@@ -57,8 +57,7 @@ Popup* openWindow(ScreenName name);  // over the running scene
 Scene* create(ScreenName name);  // null when there is none, as are the next two
 Popup* createWindow(ScreenName name);
 Node* createPiece(std::string_view name, Layer* hub);
-bool has(ScreenName name);             // a screen
-bool isToCome(std::string_view name);  // the game speaks of it, and it isn't built yet
+bool has(std::string_view name);  // a screen
 std::vector<std::string> names();
 std::vector<std::string> windowNames();
 

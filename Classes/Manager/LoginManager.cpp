@@ -138,9 +138,8 @@ void LoginManager::onCompleteSignup(const Reply& reply) {
 
 void LoginManager::enterGame(double fadeSeconds) {
     WarManager* war = WarManager::getInstance();
-    const char* atWar = war->prologueSeen ? "WarWorldmap" : "WarPrologueScene";
-    if (war->warStarted && war->warStatus && !war->warEnded && Screens::has(atWar))
-        return Screens::open(atWar, fade(1));
+    if (war->warStarted && war->warStatus && !war->warEnded)
+        return Screens::open(war->prologueSeen ? "WarWorldmap" : "WarPrologueScene", fade(1));
     settings::set("loginCount", settings::get("loginCount", 0) + 1);
     settings::flush();
     Screens::open("Worldmap", fade(fadeSeconds));

@@ -141,9 +141,8 @@ void Shop::onClickCashBtn() {
         notice("purchaseBlockMsg");
         return;
     }
-    const char* shop = Market::current().name == "TAIWAN" ? "CashTaiwan" : "Cash";
-    isGemShopOpen = Screens::has(shop);
-    Screens::push(shop, fade(0.3));
+    isGemShopOpen = true;
+    Screens::push(Market::current().name == "TAIWAN" ? "CashTaiwan" : "Cash", fade(0.3));
 }
 
 // --- leaving ------------------------------------------------------------------------------------------

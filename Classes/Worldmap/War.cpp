@@ -69,7 +69,7 @@ void Worldmap::showTimeBar() {
     clock->setTag(clockTag);
     auto begin = [this] {
         WarManager::getInstance()->warStarted = true;
-        if (Screens::has("WarWorldmap")) once(2, [] { Screens::open("WarWorldmap", fade(1)); });
+        once(2, [] { Screens::open("WarWorldmap", fade(1)); });
     };
     countDown(
         clock, [] { return WarManager::getInstance()->secondsToStart(); }, Util::clockLeft, begin);

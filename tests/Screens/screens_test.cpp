@@ -70,11 +70,11 @@ template<class Test> void enter(const char* suite, const std::vector<std::string
     return true;
 }();
 
-// Whatever the code calls a screen, a window or a part of a hub is there, or known to come.
+// Whatever the code calls a screen, a window or a part of a hub is there.
 TEST(Screens, HaveAllThatTheCodeNames) {
     const std::regex called(R"re(Screens::\w+\(\{?"(\w+)"|"([A-Z]\w*(?:Scene|Layer|Popup))")re");
     const std::regex declared(R"re((?:Screen|Window|Piece) \w+(?:\[\] = \{)?\{"(\w+)")re");
-    std::set<std::string> known, toCome;
+    std::set<std::string> known;
     std::vector<std::pair<std::string, std::string>> used;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(TESTS "/../../Classes")) {
         if (entry.path().extension() != ".cpp" || entry.path().filename() == "Screens.cpp") continue;
@@ -87,9 +87,7 @@ TEST(Screens, HaveAllThatTheCodeNames) {
     }
     for (const auto& names : {Screens::names(), Screens::windowNames()})
         known.insert(names.begin(), names.end());
-    for (const auto& [name, file] : used)
-        EXPECT_TRUE(known.contains(name) || Screens::isToCome(name)) << name << " in " << file;
-    for (const std::string& name : known) EXPECT_FALSE(Screens::isToCome(name)) << name << " is built";
+    for (const auto& [name, file] : used) EXPECT_TRUE(known.contains(name)) << name << " in " << file;
 }
 
 }  // namespace

@@ -68,24 +68,22 @@ void changeCapsule(const Call& call) {
 }
 
 void enterPortal(const Call& call) {
-    static constexpr auto fight = "ZurezizFightScene";
-    if (!Screens::has(fight)) return notice("notBuiltYet");
     Dragon* dragon = Dragon::getVisibleDragon();
     auto care = CommonItemUsePopup::create(dragon);
     if (care->checkDragonStatus(false, PlaceAtSeeStatus::Dungeonmap, 0)) return care->show(call.over);
     ItemUse use = ItemUse::openPortal(*call.item, *dragon);
     if (use.next == ItemUse::Next::Refused) return tell(use, [] {});
-    if (use.next == ItemUse::Next::EnterPortal) return tell(use, [] { Screens::open(fight, fade(0.3)); });
+    if (use.next == ItemUse::Next::EnterPortal)
+        return tell(use, [] { Screens::open("ZurezizFightScene", fade(0.3)); });
     ask(use.message, [] {
         UserStatus::getInstance()->setHealth(-1);
-        Screens::open(fight, fade(1));
+        Screens::open("ZurezizFightScene", fade(1));
     });
 }
 
 void callRaid(const Call& call) {
-    constexpr auto fight = "AdventureRaidScene";
-    if (Screens::has(fight)) GameManager::getInstance()->raidEventItemNo = call.item->getNo();
-    Screens::open(fight, fade(1));
+    GameManager::getInstance()->raidEventItemNo = call.item->getNo();
+    Screens::open("AdventureRaidScene", fade(1));
 }
 
 // The war's map asks where; so what the item lies in closes.
