@@ -8,6 +8,7 @@
 #include <sqlcipher/sqlite3.h>
 
 #include <unordered_map>
+#include <unordered_set>
 
 namespace db {
 
@@ -32,6 +33,11 @@ std::string_view Row::view(int column) const {
     auto bytes = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
     return bytes ? std::string_view(bytes, static_cast<size_t>(sqlite3_column_bytes(statement, column)))
                  : std::string_view();
+}
+
+Sql Sql::built(const std::string& statement) {
+    static std::unordered_set<std::string> kept;  // whose texts don't move
+    return Sql(kept.insert(statement).first->c_str(), 0);
 }
 
 static sqlite3_stmt* take(Sql sql) {

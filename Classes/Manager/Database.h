@@ -25,8 +25,9 @@ namespace db {
 class Sql {
 public:
     consteval Sql(const char* literal) : text(literal) {}
-    // For statements put together from the code's own tables of names; the text must stay for good.
-    static Sql built(const std::string& kept) { return Sql(kept.c_str(), 0); }
+    // For statements put together from the code's own tables of names. Statements are known by where their
+    // text lies, so each is kept for good.
+    static Sql built(const std::string& statement);
 
     const char* text;
 

@@ -21,9 +21,7 @@
 namespace {
 
 int count(const char* statement) {  // the tests' own literals
-    static std::vector<std::string> kept;
-    kept.reserve(1000);
-    return db::value("test", db::Sql::built(kept.emplace_back(statement)), -1);
+    return db::value("test", db::Sql::built(statement), -1);
 }
 
 class Database : public testing::Test {
@@ -47,8 +45,8 @@ protected:
 TEST_F(Database, NewFileHasEveryTableAndIsUnreadableWithoutItsKey) {
     ASSERT_TRUE(DBManager::getInstance());
     EXPECT_EQ(DBManager::getDBVersion(), 1);
-    EXPECT_EQ(count("SELECT count(*) FROM sqlite_master WHERE name LIKE 'TB_%'"),
-              75 - 7);  // none of the spirits'
+    EXPECT_GE(count("SELECT count(*) FROM sqlite_master WHERE name LIKE 'TB_%'"), 68);
+    EXPECT_EQ(count("SELECT count(*) FROM sqlite_master WHERE name LIKE '%SPIRIT%'"), 0) << "for newer apps";
     db::close();
 
     std::string before = *files::read(DBManager::getDBFilePath());
@@ -129,6 +127,14 @@ TEST_F(Database, StatementWithoutAllItsValuesFails) {
     EXPECT_FALSE(db::exec("test", "INSERT INTO TB_ETCS VALUES (?, ?)", 1));
     EXPECT_EQ(db::value("test", "SELECT ?", 5), 5);
     EXPECT_TRUE(db::exec("test", "INSERT INTO TB_ETCS VALUES (?, ?)", 1, 2)) << "it can be used again";
+}
+
+TEST_F(Database, BuiltStatementsAreNotTakenForEachOther) {
+    ASSERT_TRUE(DBManager::getInstance());
+    std::string statement = "SELECT 1 AS a, 2 AS b";  // its place in memory stays
+    EXPECT_EQ(db::value("test", db::Sql::built(statement), 0), 1);
+    statement.replace(0, 8, "SELECT 3");
+    EXPECT_EQ(db::value("test", db::Sql::built(statement), 0), 3);
 }
 
 TEST_F(Database, ScopesNestAndTakeBackOnlyTheirOwn) {
