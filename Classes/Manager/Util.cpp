@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include <openssl/evp.h>
 
@@ -73,11 +74,22 @@ int getStringUTF8Len(std::string_view text) {
     return width;
 }
 
+// The phones' own calendar ends in 2038. Dates beyond have the hours of one before it with the same weekdays.
 std::tm calendar(int64_t seconds) {
-    constexpr int64_t year9999 = 253370764800;  // nobody needs dates beyond, and their numbers overflow
-    std::time_t then = static_cast<std::time_t>(std::clamp(seconds, -year9999, year9999));
+    constexpr int64_t year9999 = 253370764800;                    // nobody needs dates beyond
+    constexpr int64_t lastKnown = 2145916800;                     // the first day of 2038
+    constexpr int64_t cycle = int64_t{28 * 365 + 7} * 24 * 3600;  // of the weekdays
+    seconds = std::clamp(seconds, -lastKnown, year9999);
+    int64_t cycles = std::max<int64_t>(seconds - lastKnown + cycle, 0) / cycle;
+    std::time_t known = static_cast<std::time_t>(seconds - cycles * cycle);
     std::tm local{};
-    localtime_r(&then, &local);
+    localtime_r(&known, &local);
+    if (!cycles) return local;
+    using namespace std::chrono;
+    year_month_day day(floor<days>(sys_seconds(std::chrono::seconds(seconds + local.tm_gmtoff))));
+    local.tm_year = static_cast<int>(day.year()) - 1900;
+    local.tm_mon = static_cast<int>(static_cast<unsigned>(day.month())) - 1;
+    local.tm_mday = static_cast<int>(static_cast<unsigned>(day.day()));
     return local;
 }
 

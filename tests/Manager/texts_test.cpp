@@ -2,6 +2,7 @@
 #include "Classes/Manager/Scrambled.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
+#include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/sound/sound.h"
@@ -81,6 +82,19 @@ TEST(Util, Texts) {
     EXPECT_EQ(Util::getStringUTF8Len("abc한글"), 7);
     EXPECT_EQ(Util::md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(Util::sha1("abc"), "a9993e364706816aba3e25717850c26c9cd0d89d");
+}
+
+TEST(Util, DatesGoOnWhereThePhonesCalendarEnds) {
+    setenv("TZ", "Europe/Warsaw", 1);
+    for (auto [seconds, text] : {std::pair{int64_t{0}, "1970-1-1 1"},
+                                 {int64_t{2147483647}, "2038-1-19 4"},
+                                 {int64_t{2227622400}, "2040-8-3 18"},
+                                 {int64_t{4107542400}, "2100-3-1 1"},
+                                 {std::numeric_limits<int64_t>::max(), "9999-1-1 1"}}) {
+        std::tm date = Util::calendar(seconds);
+        EXPECT_EQ(format("%d-%d-%d %d", date.tm_year + 1900, date.tm_mon + 1, date.tm_mday, date.tm_hour),
+                  text);
+    }
 }
 
 TEST(Scrambling, GivesEveryNumberBack) {
