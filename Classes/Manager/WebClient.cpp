@@ -3,6 +3,7 @@
 #include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
+#include "engine/net/certificates.h"
 #include "engine/scene/scene.h"
 
 #include <curl/curl.h>
@@ -64,6 +65,10 @@ public:
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_CONNECTTIMEOUT, WebClient::timeout);
         if (headers) set(CURLOPT_HTTPHEADER, headers);
+        if (const std::string& trusted = trustedCertificates(); !trusted.empty()) {
+            curl_blob certificates{const_cast<char*>(trusted.data()), trusted.size(), CURL_BLOB_NOCOPY};
+            set(CURLOPT_CAINFO_BLOB, &certificates);
+        }
     }
     ~Transfer() {
         curl_slist_free_all(headers);

@@ -72,6 +72,11 @@ static std::optional<std::string> readFromDisk(const std::string& path) {
     return {};
 }
 
+static std::optional<std::string> contentOf(const std::optional<Place>& place) {
+    if (!place) return {};
+    return place->packed ? archive->read(place->path) : readFromDisk(place->path);
+}
+
 void setPackage(std::string path) {
     std::lock_guard guard(lock);
     archive = isFile(path) ? Zip::open(path) : nullptr;
@@ -94,9 +99,12 @@ const std::vector<std::string>& searchPaths() { return paths; }
 
 std::optional<std::string> read(std::string_view name) {
     std::shared_lock guard(lock);
-    auto place = locate(name);
-    if (!place) return {};
-    return place->packed ? archive->read(place->path) : readFromDisk(place->path);
+    return contentOf(locate(name));
+}
+
+std::optional<std::string> readPackaged(const std::string& name) {
+    std::shared_lock guard(lock);
+    return contentOf(inPackage(name));
 }
 
 bool exists(std::string_view name) {

@@ -19,6 +19,7 @@ const std::vector<std::string>& searchPaths();
 
 std::optional<std::string> read(std::string_view name);  // the whole file, or nothing
 bool exists(std::string_view name);
+std::optional<std::string> readPackaged(const std::string& name);  // whatever was downloaded since
 std::string find(std::string_view name);  // its path on the disk; empty when missing or in an archive
 
 // Writes beside the file and then puts it in its place: it is whole or unchanged. Its folder must be there.

@@ -4,6 +4,7 @@
 
 #include "engine/base/post.h"
 #include "engine/base/text.h"
+#include "engine/net/certificates.h"
 
 #include <boost/asio/ssl/host_name_verification.hpp>
 #include <boost/beast/core.hpp>
@@ -29,7 +30,9 @@ namespace {
 struct Network {
     Network() {
         beast::error_code ignored;
-        tls.set_default_verify_paths(ignored);
+        if (const std::string& trusted = trustedCertificates(); !trusted.empty())
+            tls.add_certificate_authority(asio::buffer(trusted), ignored);
+        else tls.set_default_verify_paths(ignored);
         tls.set_verify_mode(asio::ssl::verify_peer);
         thread = std::thread([this] { io.run(); });
     }

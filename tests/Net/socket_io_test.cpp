@@ -1,3 +1,4 @@
+#include "engine/files/files.h"
 #include "engine/net/socket_io.h"
 
 #include "engine/base/post.h"
@@ -193,23 +194,40 @@ TEST_F(SocketIOTest, MayBeGivenUpWhileConnecting) {
     }));
 }
 
-TEST_F(SocketIOTest, SecureOnesAskForTheCertificate) {
-    std::string key = folder.path + "key.pem", certificate = folder.path + "certificate.pem";
-    std::string make = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=localhost "
-                       "-addext subjectAltName=DNS:localhost -keyout " +
-                       key + " -out " + certificate + " 2>/dev/null";
-    ASSERT_EQ(std::system(make.c_str()), 0);
-    setenv("SSL_CERT_FILE", certificate.c_str(), 1);
-    start({key.c_str(), certificate.c_str()});
-    Ref<SocketIO> client = SocketIO::connect("https://localhost:" + port, listener);
-    EXPECT_TRUE(until([&] { return client->isOpen(); })) << listener->reason;
-    EXPECT_EQ(ask(client, "echo", "secret"), "secret");
+// A server whose certificate only this test knows.
+class SecureSocketIOTest : public SocketIOTest {
+protected:
+    std::string startSecurely() {
+        std::string key = folder.path + "key.pem", certificate = folder.path + "certificates.pem";
+        std::string make = "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=localhost "
+                           "-addext subjectAltName=DNS:localhost -keyout " +
+                           key + " -out " + certificate + " 2>/dev/null";
+        EXPECT_EQ(std::system(make.c_str()), 0);
+        start({key.c_str(), certificate.c_str()});
+        return certificate;
+    }
+    void expectAnswers() {
+        Ref<SocketIO> client = SocketIO::connect("https://localhost:" + port, listener);
+        EXPECT_TRUE(until([&] { return client->isOpen(); })) << listener->reason;
+        EXPECT_EQ(ask(client, "echo", "secret"), "secret");
+    }
+};
+
+TEST_F(SecureSocketIOTest, AsksForTheCertificate) {
+    setenv("SSL_CERT_FILE", startSecurely().c_str(), 1);
+    expectAnswers();
 
     // The name isn't the one that was certified.
     listener->log.clear();
     SocketIO::connect("https://127.0.0.1:" + port, listener);
     EXPECT_TRUE(until([&] { return !listener->log.empty(); }));
     EXPECT_EQ(listener->log, (Log{"failed"}));
+}
+
+TEST_F(SecureSocketIOTest, TrustsWhatTheAppBrought) {
+    startSecurely();
+    files::setPackage(folder.path);
+    expectAnswers();
 }
 
 }  // namespace
