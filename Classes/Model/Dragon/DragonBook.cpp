@@ -89,10 +89,11 @@ int Dragon::getLastBookStage() const {
 
 int Dragon::getDragonBook(int stage, int bookNo) { return reached(stage, bookNo).value_or(0); }
 
-void Dragon::updateDragonBook(int stage, int no) {
+// Whether the book got a new species, whose marks the settings hold from their next flush on.
+static bool noteInBook(int stage, int no) {
     int page = bookPage(no);
     auto before = reached(stage, page);
-    if (stage < 1 || stage > 6 || !before) return;
+    if (stage < 1 || stage > 6 || !before) return false;
     if (!db::exec("Dragon::updateDragonBook",
                   "UPDATE TB_DRAGON_BOOK SET D_EGG_GET = 1, D_CHILD1_GET = max(D_CHILD1_GET, ?1 >= 2), "
                   "D_CHILD2_GET = max(D_CHILD2_GET, ?1 >= 3), D_AUDLT_GET = max(D_AUDLT_GET, ?1 - 3) "
@@ -100,16 +101,22 @@ void Dragon::updateDragonBook(int stage, int no) {
                   "D_CHILD2_GET < (?1 >= 3) OR D_AUDLT_GET < ?1 - 3)",
                   stage, page) ||
         *before > 0)
-        return;
+        return false;
     settings::set("showNewBook", 1);
     settings::set(format("newDragon%d", page), 1);
-    settings::flush();
+    return true;
+}
+
+void Dragon::updateDragonBook(int stage, int no) {
+    if (noteInBook(stage, no)) settings::flush();
 }
 
 void Dragon::recordMyDragons() {
     db::Scope scope;
-    for (Dragon* mine : getMyDragons()) updateDragonBook(mine->getBookStage(), mine->getNo());
+    bool isAnyNew = false;
+    for (Dragon* mine : getMyDragons()) isAnyNew |= noteInBook(mine->getBookStage(), mine->getNo());
     (void)scope.commit();
+    if (isAnyNew) settings::flush();
 }
 
 // Adds a species to its pages, as it looks at a stage of the book.
