@@ -41,7 +41,11 @@ std::vector<SlotPopup::Thing> EnchantFtPopup::thingsFor(int slot) {
 }
 
 void EnchantFtPopup::put(int slot, const Item& item) {
-    lay(slot, item.getItemSpriteMedium(), item.getName());
+    Sprite* picture = item.getItemSpriteMedium();
+    if (slot == Result)
+        picture->run(forever(scaleTo(0.2, 1.1f), scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f),
+                             scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f), scaleTo(0.1, 1), wait(0.5)));
+    lay(slot, picture, item.getName());
 }
 
 void EnchantFtPopup::choose(int slot, int no) {

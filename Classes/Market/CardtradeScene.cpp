@@ -40,8 +40,7 @@ void CardtradeScene::addFrame() {
     add(Sprite::frame("cardtrade/main_bg"), {.at = middle, .z = 2});
     title = add(Label::create("", {.bold = true}), {.at = {middle.x, 401}, .z = 3});
     Sprite* plate = add(Sprite::frame("cardtrade/need_card_bg"), {.at = {668, 411}});
-    plate->add(Label::create(text("cardTradeTitle6"), {.bold = true}),
-               {.at = plate->getContentSize().middle()});
+    guide = plate->add(Label::create("", {.bold = true}), {.at = plate->getContentSize().middle()});
 
     std::vector<Tab> looks;
     for (const char* key : {"cardTradeBtn1", "cardTradeBtn2", "cardTradeBtn3"})
@@ -66,6 +65,7 @@ void CardtradeScene::addFrame() {
 // --- a step -----------------------------------------------------------------------------------------------
 
 void CardtradeScene::open(Step to) {
+    if (list) offsets[step] = list->getOffset();
     step = to;
     chosen = none;
     owned.clear();
@@ -90,7 +90,9 @@ void CardtradeScene::open(Step to) {
     if (to == Sales) loadSales();
     static constexpr const char* titles[] = {"", "cardTradeTitle4", "cardTradeTitle5", "", "cardTradeTitle3"};
     title->setText(hasFilter ? text("cardTradeTitle1") + "-" + text("cardTradeTitle2") : text(titles[to]));
+    guide->setText(text(to == Sales ? "cardTradeTitle2" : "cardTradeTitle6"));
     list->reload();
+    if ((to == Buy || to == Sell) && offsets.contains(to)) list->setOffset(offsets[to]);
     showNext();
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Model/Item/Card.h"
 #include "engine/scene/scene.h"
 
+#include <map>
 #include <set>
 
 class GridTable;
@@ -48,7 +49,8 @@ private:
     GridTable* list = nullptr;
     TabGroup* tabs = nullptr;
     MenuItemRounded* next = nullptr;
-    Label* title = nullptr;
+    Label *title = nullptr, *guide = nullptr;
+    std::map<Step, Point> offsets;  // where each list was left
 
     Card::List cards;  // in the list
     std::vector<trades::Offer> offers;
