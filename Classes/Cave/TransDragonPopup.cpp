@@ -93,10 +93,12 @@ void TransDragonPopup::send() {
 }
 
 bool TransDragonPopup::onCompleteTrans(const Reply& reply) {
-    switch (reply.integer("rs", -1)) {
+    constexpr int unreadable = -2;
+    switch (reply.integer("rs", unreadable)) {
     case 0: arrive(); return true;
     case 3: say("transDragonMsg10"); break;
     case 4: say("transDragonMsg9"); break;
+    case unreadable: say("networkError"); break;
     default: say("transDragonMsg8");
     }
     return false;
