@@ -101,7 +101,7 @@ bool open(ScreenName name, bool over = false) {
     }
     Popup* window = Screens::createWindow(name);
     if (window) window->show(windowHost());
-    return window || Screens::has(name) || std::ranges::count(Screens::windowNames(), name.name);
+    return window || Screens::has(name.name) || std::ranges::count(Screens::windowNames(), name.name);
 }
 
 struct Kind {
