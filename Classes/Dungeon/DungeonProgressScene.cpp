@@ -77,14 +77,15 @@ static Node* rewardPicture(int reward) {
 }
 
 static void addPlate(Node* room, int level, int reward) {
-    Point at{30, roomHeight / 2};
-    room->add(Sprite::frame("dungeon/under_dungeon/txt_b"), {.at = at});
+    constexpr float y = roomHeight / 2;
+    room->add(Sprite::frame("dungeon/under_dungeon/txt_b"), {.at = {30, y}});
+    float x = 72;
     for (int digit : {level / 10, level % 10}) {
-        at.x += digit == level / 10 && at.x < 40 ? 42 : 31;
-        room->add(Sprite::frame(format("dungeon/under_dungeon/floor_number_%d", digit)), {.at = at});
+        room->add(Sprite::frame(format("dungeon/under_dungeon/floor_number_%d", digit)), {.at = {x, y}});
+        x += 31;
     }
-    Sprite* box = room->add(Sprite::frame("dungeon/under_dungeon/castle_item_box"),
-                            {.at = at + Point{76, 0}, .scale = 0.9f});
+    Sprite* box =
+        room->add(Sprite::frame("dungeon/under_dungeon/castle_item_box"), {.at = {179, y}, .scale = 0.9f});
     if (Node* picture = box->add(rewardPicture(reward), {.at = box->getContentSize().middle()}))
         picture->setScale(std::min(1.0f, 66 / std::max(picture->width(), picture->height())));
 }

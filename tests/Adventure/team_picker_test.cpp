@@ -53,6 +53,24 @@ TEST_F(TeamPickers, RememberWhoWasChosen) {
     EXPECT_EQ(settings::get("dragonTag2", 0), 0);
 }
 
+TEST_F(TeamPickers, CardsStandStillAfterTwoBlows) {
+    Layer* layer = make<Layer>();
+    TeamCard* card = layer->add(TeamCard::create(Dragon::getVisibleDragon(), TeamCard::Leader));
+    Director::get().replace(Scene::of(layer), {});
+    auto places = [card] {
+        std::vector<Point> all;
+        for (auto& part : card->children()) all.push_back(part->getPosition());
+        return all;
+    };
+    auto before = places();
+    for (int blow = 0; blow < 2; ++blow) {
+        card->showHurt(1);
+        advance(0.5);
+    }
+    advance(2);
+    EXPECT_TRUE(places() == before);
+}
+
 TEST_F(TeamPickers, NewBotsSendTheFormerOnesHome) {
     auto bot = [](int number) {
         Ref<Dragon> dragon = Dragon::getDragon(number);
