@@ -30,13 +30,13 @@ void Worldmap::warInfo() {
     WarManager* war = WarManager::getInstance();
     bool linked = settings::get("accountLinked", 0);
     if (linked && war->resultPending) updateWarResult();
-    if (war->warStarted) return;
     if (!war->warStatus) {
-        if (war->warCreated) addWarButton();
+        if (war->warCreated && !war->warStarted) addWarButton();
         return;
     }
     if (war->warEnded) return;
-    if (!linked) return showTimeBar();
+    // Once it runs, nobody who has joined stays here, even who was on the way to another place as it began.
+    if (!linked || war->warStarted) return showTimeBar();
     auto onTime = [this](const Reply& reply) {
         if (reply.has("serverTime")) WarManager::getInstance()->setServerTime(reply.real("serverTime"));
         showTimeBar();
