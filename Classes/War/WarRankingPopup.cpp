@@ -27,8 +27,8 @@ void WarRankingPopup::onReceiveData(const Reply& reply) {
         return std::vector{Util::withCommas(of.integer(points)), Util::withCommas(of.integer("kills")),
                            Util::withCommas(of.integer("source"))};
     };
-    std::vector<Page> pages{{.caption = text("light"), .title = "war/rank_light"},
-                            {.caption = text("dark"), .title = "war/rank_dark"}};
+    std::vector<Page> pages{{.caption = text("lightSide"), .title = "war/rank_light"},
+                            {.caption = text("darkSide"), .title = "war/rank_dark"}};
     for (int i = 0; const char* list : {"lightRanker", "darkRanker"}) {
         Page& page = pages[static_cast<size_t>(i++)];
         for (Reply ranker : reply[list])
