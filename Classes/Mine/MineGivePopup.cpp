@@ -96,8 +96,8 @@ void MineGivePopup::addGood(size_t place, float x) {
         counts[place] = count;
         showWorth();
     };
-    add(AmountControl::create(change, {.value = 0, .least = 0, .most = owned ? owned->getCount() : 0}),
-        {.at = {x, y}});
+    int most = owned ? owned->getCount() : 0;
+    add(AmountControl::create(change, {.value = 0, .least = 0, .most = most, .wraps = true}), {.at = {x, y}});
 }
 
 // Tells for a second what it is.
