@@ -92,7 +92,7 @@ TEST_F(People, ShowTheirCaves) {
     EXPECT_EQ(best["friend"].integer(), 1);
     EXPECT_EQ(beginner["friend"].integer(), 0);
     EXPECT_EQ(best["dragons"].elements().size(), friends.front().dragons.size());
-    EXPECT_EQ(best["honors"].elements().size(), 23u);
+    EXPECT_EQ(best["honors"].elements().size(), 25u);
     for (const char* shelf : {"books", "cards", "quests"})
         EXPECT_GT(best[shelf].members().size(), 3 * beginner[shelf].members().size()) << shelf;
     EXPECT_EQ(ask("nobody")["result"].integer(), 0);
