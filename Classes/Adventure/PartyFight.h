@@ -7,8 +7,7 @@
 
 // What differs between the fights of three dragons against a giant.
 struct PartyRules {
-    // Around the castle in the sky they are alike but for what the fight is called and where it leads back
-    // to.
+    // All around the castle in the sky are alike.
     static PartyRules inTheSky(const char* join, const char* map);
 
     PartySteps steps = PartySteps::OfWhoWasHit;

@@ -1,5 +1,6 @@
 #include "Classes/Adventure/SquadFight.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Manager/Random.h"
@@ -18,6 +19,11 @@ void SquadFight::quit() {
     if (blows.empty()) return goHome();
     blows.erase(blows.begin(), blows.end() - 1);
     if (fightStep == NextBlow) nextStep();
+}
+
+void SquadFight::giveUp(const char* why) {
+    fightStep = Busy;
+    notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
 void SquadFight::getFightSequence() {

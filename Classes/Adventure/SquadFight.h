@@ -15,6 +15,7 @@ public:
 protected:
     void addExit();  // home; from a fight, whose end is settled as it begins, to its last blow
     virtual void goHome() = 0;
+    void giveUp(const char* why);
     virtual const Dragon* memberAt(size_t place) const = 0;  // with the hit points it has left, or null
     virtual void showLosses(const SquadBlow& blow) = 0;      // of the dragons
 

@@ -44,11 +44,6 @@ void SkySlayerBattleScene::goHome() {
     Screens::open("SkyCastleScene", fade(1));
 }
 
-void SkySlayerBattleScene::giveUp(const char* why) {
-    fightStep = Busy;
-    notice(why, whileAlive(this, [this] { goHome(); }));
-}
-
 void SkySlayerBattleScene::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
     request(this, path, std::move(params), std::move(onReply),
             {.failed = [this] { giveUp("networkError"); }, .says = false});

@@ -25,7 +25,6 @@ protected:
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
-    void giveUp(const char* why);
 
     // --- the lobby
     void checkSlayerBattle();

@@ -131,16 +131,15 @@ static std::string strengthOf(const std::vector<Dragon*>& team) {
 void GuildWarScene::requestData() {
     std::vector<Dragon*> dragons;
     for (const Member& member : team) dragons.push_back(member.card->getDragon());
-    auto giveUp = [this] { notice("networkError2", whileAlive(this, [this] { goHome(); })); };
-    auto answered = [=, this](const Reply& reply) {
-        if (reply["process"].size() == 0) return giveUp();
+    auto answered = [this](const Reply& reply) {
+        if (reply["process"].size() == 0) return giveUp("networkError2");
         parseData(reply);
     };
     request(this, "guild/guild_fight.php",
             {{"ag_no", std::to_string(Guild::getInstance()->no)},
              {"dg_no", std::to_string(enemy.guild->no)},
              {"arrStr", strengthOf(dragons)}},
-            answered, {.failed = giveUp, .says = false});
+            answered, {.failed = [this] { giveUp("networkError"); }, .says = false});
 }
 
 void GuildWarScene::parseData(const Reply& reply) {
@@ -165,10 +164,7 @@ void GuildWarScene::showFightWin() {
     run(sequence(wait(2), call([=, this] { GuildWarRewardPopup::create(won)->show(this); })));
 }
 
-void GuildWarScene::showFightLose() {
-    fightStep = Busy;
-    notice("guild_raid_fight_lose", whileAlive(this, [this] { goHome(); }));
-}
+void GuildWarScene::showFightLose() { giveUp("guild_raid_fight_lose"); }
 
 // --- the reward -------------------------------------------------------------------------------------------
 
