@@ -20,9 +20,16 @@ namespace {
 // Makes up what somebody does who taps whatever there is, and notes each step before it is done.
 class RestlessPlayer {
 public:
-    RestlessPlayer(int round, int screens, Notes& notes) : dice(static_cast<unsigned>(round)), notes(notes) {
+    // Sees many screens and windows for a moment, or stays long on a few screens.
+    enum Kind { Visitor, Resident };
+
+    RestlessPlayer(Kind kind, int round, Notes& notes) :
+        stepsOnEach(kind == Visitor ? 8 : 150),
+        dice(static_cast<unsigned>(round)),
+        notes(notes) {
+        const int screens = kind == Visitor ? 24 : 3;
         std::vector<std::string> all = Screens::names(), windows = Screens::windowNames();
-        all.insert(all.end(), windows.begin(), windows.end());
+        if (kind == Visitor) all.insert(all.end(), windows.begin(), windows.end());
         // The gallery shows the kit, and the calculator wants a right answer.
         std::erase_if(
             all, [](auto& name) { return name.starts_with("Gallery") || name == "ColosseumCalculator"; });
@@ -30,7 +37,15 @@ public:
         for (int i = 0; i < screens; ++i)
             toOpen.push_back(all[static_cast<size_t>(round * screens + i) % all.size()]);
         trouble = format("trouble %d %d", round, round % 4 * 15);
-        next = {"experienced", format("luck %d", round), trouble};
+        next = {format("luck %d", round), "experienced", trouble};
+        if (round % 2) return;  // the others play during a feast and a war
+        std::string news[] = {R"(event war {"announced":1,"lasts":36000})",
+                              "event event 1",
+                              "event xmasEvent 1",
+                              "event raid 50",
+                              "open Intro",
+                              "wait 3"};
+        next.insert(next.begin() + 1, std::begin(news), std::end(news));
     }
 
     std::string operator()() {
@@ -40,7 +55,7 @@ public:
     }
 
 private:
-    static constexpr int stepsOnEach = 8, mostToLeave = 250;
+    static constexpr int mostToLeave = 250;
 
     int below(size_t limit) { return static_cast<int>(dice() % limit); }
 
@@ -57,7 +72,7 @@ private:
         ++steps;
         if (steps <= stepsOnEach) return anything();
         if (opened && !hasLeft()) {
-            if (steps < mostToLeave)
+            if (steps < stepsOnEach + mostToLeave)
                 return steps % 3 == 0 ? anything() : steps % 3 == 1 ? "back" : "wait 0.5";
             return "see \"a way out of " + name + "\"";  // fails, and tells what is there
         }
@@ -146,6 +161,7 @@ private:
         return found;
     }
 
+    const int stepsOnEach;
     std::mt19937 dice;
     Notes& notes;
     std::vector<std::string> toOpen, next;
@@ -157,12 +173,15 @@ private:
 };
 
 // What it says on failure can be played again: its notes are steps for `./play --script`.
-TEST(RandomPlay, NeverEndsTheGameAndLeavesEveryScreen) {
-    Rounds rounds(8);
+void play(RestlessPlayer::Kind kind, int few) {
+    Rounds rounds(few);
     for (int round = rounds.from; rounds.goOn(round); ++round)
         apart(format("round %d", round), [=](Notes& notes) {
-            playSteps(RestlessPlayer(round, 24, notes), {.folder = notes.folder, .drawing = false});
+            playSteps(RestlessPlayer(kind, round, notes), {.folder = notes.folder, .drawing = false});
         });
 }
+
+TEST(RandomPlay, ComesOutOfEveryScreenAndWindow) { play(RestlessPlayer::Visitor, 8); }
+TEST(RandomPlay, GoesOnForLong) { play(RestlessPlayer::Resident, 4); }
 
 }  // namespace
