@@ -1,13 +1,25 @@
+#include "Classes/Breed/Breeding.h"
+#include "Classes/Fortune/Cure.h"
+#include "Classes/Fortune/Enchanting.h"
+#include "Classes/Fortune/SlotMachine.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Manager/UnzipManager.h"
+#include "Classes/Market/CardTrades.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
+#include "Classes/Model/Dragon/LevelChange.h"
+#include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/InAppPurchase.h"
+#include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Shop/Merchant.h"
 #include "Classes/Shop/Trade.h"
+#include "Classes/Spirit/Growing.h"
+#include "Classes/Temple/RuneMagic.h"
 #include "desktop/archive.h"
 #include "desktop/machine.h"
 #include "engine/base/clock.h"
@@ -29,16 +41,70 @@ namespace {
 
 constexpr int gems = 2, bought = 70;  // a pack in the store, and its diamonds
 
+Ref<Dragon> mine() { return Dragon::getVisibleDragon(); }
+template<class List> auto& oneOf(const List& list) {
+    return list[static_cast<size_t>(randomInt(0, static_cast<int>(std::ssize(list)) - 1))];
+}
+
 bool buy(Department::Kind kind, int item) {
     const Department& department = departments[kind];
     Ref<Item> good = Item::getItemByNo(item);
-    return good && trade::buy(*good, randomInt(1, 5), good->getPrice(), Purse::payingFor(*good, department))
-                       .has_value();
+    return trade::buy(*good, randomInt(1, 5), good->getPrice(), Purse::payingFor(*good, department))
+        .has_value();
 }
 
-bool hatch(int egg) {
+bool feed() {
+    Ref<Item> food = Item::getUsableFoodForType(mine()->getTypeStr());
+    return food && ItemUse::begin(*food).next == ItemUse::Next::Done;
+}
+
+constexpr int accessory = 58, runeStone = 208, capsuleBox = 404;
+
+bool receive() {
     db::Scope scope;
-    return Dragon::updateEgg(egg, 1) && Hatching(egg).hatch() && scope.commit();
+    for (auto [item, count] :
+         {std::pair{1, 20}, {accessory, 1}, {runeStone, 50}, {capsuleBox, 1}, {skyStory::coin, 200}})
+        if (!Item::updateUserItemByNo(item, count, "test")) return false;
+    return scope.commit();
+}
+
+bool breed() {
+    if (Dragon::getDragonBreed()) return breeding::finish(1).state == breeding::Result::Hatched;
+    auto first = breeding::firstParents();
+    if (first.empty()) return false;
+    auto second = breeding::secondParents(*first[0]);
+    return !second.empty() && Dragon::updateDragonBreed(first[0]->getTag(), second[0]->getTag(), 1, 0);
+}
+
+bool enchant() {
+    Item::List things = enchanting::improvable();
+    if (things.empty()) return false;
+    const Item& thing = *oneOf(things);
+    Item::List materials = enchanting::materialsFor(thing);
+    return !materials.empty() && enchanting::enchant(thing, materials[0]->getNo());
+}
+
+bool writeRune() {
+    if (auto open = RuneMagic::unfinished()) return randomInt(0, 1) ? open->take() : open->drawAgain();
+    int tag = Item::getLastAccItemTag();
+    return tag && RuneMagic::draw(tag, runeStone);
+}
+
+bool enhanceSpirit() {
+    Spirit::List all = Spirit::getSpiritArr();
+    return all.size() > 2 && growing::enhance(all.back().keyNo, {all[0]});
+}
+
+bool restore() {
+    auto state = DBManager::getUserDataJson();
+    return state && DBManager::setUserData(*state, 1, "Mina");
+}
+
+bool buyDiamonds() {
+    if (!InAppPurchase::buyCashItem({.kind = gems})) return false;
+    InAppPurchase::completed(bought);
+    runPosted();
+    return true;
 }
 
 bool unpack() {
@@ -51,34 +117,54 @@ bool unpack() {
 }
 
 // What a player does with what is worth something, as the windows do it. What isn't possible changes nothing.
+using Deed = bool (*)();
+constexpr Deed deeds[] = {
+    [] { return buy(Department::Food, 1); },
+    [] { return buy(Department::Gems, 5); },
+    [] { return trade::sell(departments[Department::Food], 1, 1); },
+    [] { return mine()->updateDFood(-50), UserStatus::getInstance()->setHealth(-1), true; },
+    feed,
+    [] { return Dragon::updateEgg(randomInt(1, 8), 2) != Dragon::EggFailed; },
+    [] { return Hatching(oneOf(Dragon::getMyEggs())->getNo()).hatch(); },
+    receive,
+    [] { return !deals::openCardPack(3).empty(); },
+    [] { return deals::openCapsuleBox(*Item::getItemByNo(capsuleBox)) != nullptr; },
+    [] { return Reward::of("gold", 0, randomInt(1, 5000)).give(); },
+    [] { return deals::removeGem(mine()->getTag(), randomInt(0, 4)); },
+    [] { return wearAccessory(Item::getLastAccItemTag()); },
+    [] { return deals::sellAccessory(Item::getLastAccItemTag()); },
+    [] { return LevelChange::apply(LevelType::SureGrowth).has_value(); },
+    [] { return LevelChange::apply(LevelType::Down).has_value(); },
+    [] { return cure::begin(oneOf(Dragon::getMyDragons())->getTag()); },
+    [] { return slots::pay(1) && slots::win(1, 1); },
+    [] { return !TreasureBox::open(TreasureBox::Beach).prizes.empty(); },
+    [] { return merchant::buy(*oneOf(merchant::offered()), 1).has_value(); },
+    [] {
+        Ref<Item> thing = oneOf(merchant::wanted());
+        return merchant::sell(*thing, thing->getSellCount()).has_value();
+    },
+    [] { return trades::move({randomInt(1, 40)}, 1, "test"); },
+    breed,
+    enchant,
+    writeRune,
+    enhanceSpirit,
+    [] {
+        auto upload = StateUpload::build();
+        return upload && upload->accepted();
+    },
+    restore,
+    buyDiamonds,
+    unpack,
+    [] {
+        settings::set("done", settings::get("done", 0) + 1);
+        return settings::flush();
+    },
+};
+
 void act(int number) {
     Reason reason("test");
     seedRandom(static_cast<uint32_t>(number));
-    Ref<Dragon> dragon = Dragon::getVisibleDragon();
-    switch (number % 12) {
-    case 0: (void)buy(Department::Food, 1); break;
-    case 1: (void)buy(Department::Gems, 5); break;
-    case 2: (void)trade::sell(departments[Department::Food], 1, 1); break;
-    case 3: (void)ItemUse::begin(*Item::getItemByNo(randomInt(1, 4))); break;
-    case 4: (void)hatch(randomInt(1, 8)); break;
-    case 5: (void)deals::openCardPack(3); break;
-    case 6: (void)Reward::of("gold", 0, randomInt(1, 5000)).give(); break;
-    case 7: (void)deals::removeGem(dragon->getTag(), 0); break;
-    case 8:
-        if (auto upload = StateUpload::build()) (void)upload->accepted();
-        break;
-    case 9:
-        if (auto state = DBManager::getUserDataJson()) (void)DBManager::setUserData(*state, 1, "Mina");
-        break;
-    case 10:
-        if (InAppPurchase::buyCashItem({.kind = gems})) InAppPurchase::completed(bought);
-        runPosted();
-        break;
-    case 11:
-        settings::set("done", number);
-        (void)settings::flush();
-        if (number % 5 == 0) (void)unpack();
-    }
+    (void)deeds[static_cast<size_t>(number) % std::size(deeds)]();
 }
 
 // Everything that the player has: all rows of all tables.
@@ -166,25 +252,28 @@ protected:
 // The same deeds are done twice: once in peace, and once by an app that is killed again and again.
 TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
     Rounds rounds(1);
-    constexpr int deeds = 240;
+    constexpr int last = 8 * std::size(deeds);
     std::filesystem::create_directory(player);
     startApp(0, 0);
     ASSERT_EQ(end(), 0);
     for (int round = rounds.from; rounds.goOn(round); ++round) {
         std::filesystem::copy(player, folder.path + "copy", std::filesystem::copy_options::recursive);
         std::vector<size_t> peace;
-        startApp(0, deeds);
+        startApp(0, last);
         for (Told told; hear(told);) peace.push_back(told.possessions);
         ASSERT_EQ(end(), 0);
-        ASSERT_EQ(peace.size(), deeds + 1u);
+        ASSERT_EQ(peace.size(), last + 1u);
+        int changes = 0;
+        for (size_t deed = 0; deed < last; ++deed) changes += peace[deed] != peace[deed + 1];
+        ASSERT_GT(changes, last * 3 / 4) << "too many deeds were refused";
         std::filesystem::remove_all(player);
         std::filesystem::rename(folder.path + "copy", player);
 
         std::mt19937 dice(static_cast<unsigned>(round));
         expected = peace;
         int kills = 0;
-        for (Told told{0, 0}; told.deed < deeds; ++kills) {
-            startApp(told.deed, deeds);
+        for (Told told{0, 0}; told.deed < last; ++kills) {
+            startApp(told.deed, last);
             int before = told.deed;
             for (unsigned left = dice() % 25; hear(told) && left > 0; --left) continue;
             usleep(dice() % 6000);
