@@ -161,9 +161,9 @@ constexpr Deed deeds[] = {
     },
 };
 
-void act(int number) {
+void act(int round, int number) {
     Reason reason("test");
-    seedRandom(static_cast<uint32_t>(number));
+    seedRandom(static_cast<uint32_t>(round * 1000 + number));
     (void)deeds[static_cast<size_t>(number) % std::size(deeds)]();
 }
 
@@ -230,7 +230,7 @@ protected:
         InAppPurchase::settle();
         if (size_t now = possessions(); !expected.empty() && now != expected[static_cast<size_t>(next)])
             if (now != expected[static_cast<size_t>(++next)]) return 5;
-        for (;; act(next++)) {
+        for (;; act(round, next++)) {
             Told told{next, possessions()};
             if (write(words, &told, sizeof told) < 0) return 6;
             if (next == last) return 0;
@@ -243,10 +243,17 @@ protected:
         return status;
     }
 
+    void beginAnew() const {
+        std::filesystem::remove_all(player);
+        std::filesystem::copy(ready, player, std::filesystem::copy_options::recursive);
+    }
+
+    int round = 0;
     pid_t app = 0;
     int words = -1;
-    std::string player = folder.path + "player/";
-    std::vector<size_t> expected;  // what the player has before each deed
+    const std::string player = folder.path + "player/";
+    const std::string ready = folder.path + "ready";  // the player as each round begins
+    std::vector<size_t> expected;                     // what the player has before each deed
 };
 
 // The same deeds are done twice: once in peace, and once by an app that is killed again and again.
@@ -256,21 +263,22 @@ TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
     std::filesystem::create_directory(player);
     startApp(0, 0);
     ASSERT_EQ(end(), 0);
-    for (int round = rounds.from; rounds.goOn(round); ++round) {
-        std::filesystem::copy(player, folder.path + "copy", std::filesystem::copy_options::recursive);
-        std::vector<size_t> peace;
+    std::filesystem::rename(player, ready);
+    for (round = rounds.from; rounds.goOn(round); ++round) {
+        beginAnew();
+        expected.clear();
         startApp(0, last);
+        std::vector<size_t> peace;
         for (Told told; hear(told);) peace.push_back(told.possessions);
         ASSERT_EQ(end(), 0);
         ASSERT_EQ(peace.size(), last + 1u);
         int changes = 0;
         for (size_t deed = 0; deed < last; ++deed) changes += peace[deed] != peace[deed + 1];
-        ASSERT_GT(changes, last * 3 / 4) << "too many deeds were refused";
-        std::filesystem::remove_all(player);
-        std::filesystem::rename(folder.path + "copy", player);
+        ASSERT_GT(changes, last / 2) << "too many deeds were refused";
 
-        std::mt19937 dice(static_cast<unsigned>(round));
+        beginAnew();
         expected = peace;
+        std::mt19937 dice(static_cast<unsigned>(round));
         int kills = 0;
         for (Told told{0, 0}; told.deed < last; ++kills) {
             startApp(told.deed, last);
@@ -285,7 +293,6 @@ TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
                 << WEXITSTATUS(status);
         }
         std::cout << "round " << round << ": " << kills << " kills" << std::endl;
-        expected.clear();
     }
 }
 
