@@ -12,12 +12,14 @@
 using Post = GuildBoardLayer::Post;
 
 static const Window window{"GuildBoardLayer", [] { return GuildBoardLayer::create(); }};
-static const Window writing{"GuildBoardDetailLayer", [] { return GuildBoardDetailLayer::create({}); }};
-static const Window reading{
-    "GuildBoardPost", [] {
-        return GuildBoardDetailLayer::create(
-            {"1", "Hello, all!", "I'm new here. What can I help with?", "Pip", "12-24 18:05"}, {});
-    }};
+static const Window writing{"GuildBoardDetailLayer",
+                            [] { return GuildBoardDetailLayer::create([](const auto&...) {}); }};
+static const Window reading{"GuildBoardPost", [] {
+                                return GuildBoardDetailLayer::create({"1", "Hello, all!",
+                                                                      "I'm new here. What can I help with?",
+                                                                      "Pip", "12-24 18:05"},
+                                                                     [](const auto&...) {});
+                            }};
 
 static constexpr const char* path = "guild/load_board.php";
 enum { Load = 1, Write, Erase };

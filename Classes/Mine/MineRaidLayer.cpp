@@ -7,7 +7,7 @@
 #include "Classes/Model/World/MonsterSpine.h"
 #include "engine/base/text.h"
 
-static const Window window{"MineRaidEffect", [] { return MineRaidEffect::create({}); }};
+static const Window window{"MineRaidEffect", [] { return MineRaidEffect::create([] {}); }};
 
 bool MineRaidLayer::init(const mine::Boss& boss) {
     constexpr Color attack{0, 120, 42}, defence{0, 68, 140};

@@ -13,7 +13,8 @@
 
 static const Window windows[] = {
     {"SkyMazeItemBuyPopup", SkyMazeItemBuyPopup::create},
-    {"SkyMazeItemPopup", [] { return SkyMazeItemPopup::create(Dragon::getVisibleDragon(), 300, {}); }}};
+    {"SkyMazeItemPopup",
+     [] { return SkyMazeItemPopup::create(Dragon::getVisibleDragon(), 300, [](const auto&...) {}); }}};
 
 // --- the shop ---------------------------------------------------------------------------------------------
 

@@ -12,7 +12,8 @@
 
 #include <algorithm>
 
-static const Window window{"SelectSpiritDragonLayer", [] { return SelectSpiritDragonLayer::create({}); }};
+static const Window window{"SelectSpiritDragonLayer",
+                           [] { return SelectSpiritDragonLayer::create([](const auto&...) {}); }};
 
 static constexpr int level = 30, most = 10;
 

@@ -7,7 +7,7 @@
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Item/Deals.h"
 
-static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), {}); }};
+static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), [] {}); }};
 
 enum Field { Nickname = 1 };
 

@@ -107,11 +107,11 @@ std::optional<LevelChange> LevelChange::apply(LevelType type, int from, int to, 
     db::Scope scope;
     celebrate(*dragon, from, to);
     change.after = grow(*dragon, type, levels);
+    if (type != Down) UserStatus::getInstance()->setHealth(UserStatus::fullHealth - UserStatus::getHealth());
     if (!dragon->setMyDragonList(change.after, to, expAfter(type, to, exp), 0) || !pay(type) ||
         !Dragon::saveLevelUpLog(dragon->getName(), dragon->getTag(), from, to, change.before, change.after,
                                 type == Down ? "DOWN" : "UP") ||
         !scope.commit())
         return {};
-    if (type != Down) UserStatus::getInstance()->setHealth(UserStatus::fullHealth - UserStatus::getHealth());
     return change;
 }
