@@ -101,7 +101,7 @@ void WarWorldmap::onWarData() {
 
 void WarWorldmap::showTimeBar() {
     if (!war->hasEndTime()) return;
-    Label* clock = addClock("language/time_war_start");
+    Label* clock = addClock("language/time_war_start", {width() - 64, height() - 5});
     countDown(
         clock, [this] { return war->secondsToEnd(); }, Util::clockLeft,
         [this] {

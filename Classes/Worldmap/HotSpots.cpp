@@ -152,7 +152,7 @@ const Gate dungeonGate{"worldmap/arrow3", {27, 160}, {10, 0}, {27, 160}, isDunge
 const Gate seaGate{"worldmap/arrow4",      {598, 48}, {0, -10}, {598, 48}, isSeaOpen, "seaClosed",
                    "darov/world_seadoor%d"};
 const Gate fieldsGate{"worldmap/arrow2", {780, 397}, {-10, 0}};
-const Gate skyGate{"worldmap/arrow5", {340, 445}, {0, 10}, {340, 430}, isSkyOpen, "skyClosed"};
+const Gate skyGate{"worldmap/arrow5", {277, 400}, {0, 10}, {277, 400}, isSkyOpen, "skyClosed"};
 
 struct Destination {
     int tag;

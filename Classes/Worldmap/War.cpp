@@ -65,7 +65,7 @@ void Worldmap::updateWarResult() {
 
 void Worldmap::showTimeBar() {
     if (child(clockTag)) return;
-    Label* clock = addClock("language/time_war_wait");
+    Label* clock = addClock("language/time_war_wait", {250, 132});
     clock->setTag(clockTag);
     auto begin = [this] {
         WarManager::getInstance()->warStarted = true;

@@ -30,7 +30,7 @@ inline constexpr std::array<Field, 6> fields{{
     {FieldType::FireMountain, 3, "firem", 10, "A3N1", 8, never, {1492, 291}, 55, {1487, 249}},
     {FieldType::SnowMountain, 4, "snowm", 15, "A4N1", 14, never, {949, 228}, 68, {948, 187}},
     {FieldType::CloudCastle, 5, "skycastle", 20, "A5N1", 6, never, {1318, 379}, 65, {1319, 330}},
-    {FieldType::Rainbow, 6, "rainbow-field", 25, "A6N1", never, never, {1081, 409}, 75, {1081, 362}},
+    {FieldType::Rainbow, 6, "rainbow-field", 25, "A6N1", never, never, {1081, 400}, 75, {1081, 355}},
 }};
 
 constexpr const Field* findField(int type) {  // null when it isn't on the world map

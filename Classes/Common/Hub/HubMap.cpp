@@ -77,8 +77,7 @@ void HubMap::addBars(PlaceAtSeeStatus where, ProfileType type) {
     addChatButton(this);
 }
 
-Label* HubMap::addClock(const char* plate) {
-    Point corner{width() - 64, height() - 5};  // beside the raids
+Label* HubMap::addClock(const char* plate, Point corner) {
     TextStyle style{.size = 20, .bold = true, .color = black, .outline = 2, .outlineColor = white};
     Label* clock = add(Label::create("00:00:00", style), {.at = corner, .anchor = {1, 1}, .z = 2});
     add(Sprite::frame(plate), {.at = corner - Point{clock->width() + 8, 0}, .anchor = {1, 1}, .z = 2});
