@@ -67,9 +67,9 @@ void FortuneScene::addServices() {
         {"fortune/bt_roulette", "fortune_name2", "RouletteScene", {200, 52}, 71 / 120.0f},
         {"fortune/bt_heal", "fortune_name3", "HealFtPopup", {90, 103}, 71 / 125.0f},
         {"fortune/bt_prophecy", "fortune_name4", crystalBall, {250, 150}},
-        {"fortune/bt_code", "fortune_name5", "CodeFtPopup", {572, 150}},
         {"fortune/bt_card_combine", "fortune_name6", cards, {722, 103}, 57 / 125.0f},
         {"fortune/bt_enchant", "fortune_name7", "EnchantFtPopup", {610, 52}},
+        {"fortune/bt_code", "fortune_name5", "CodeFtPopup", {572, 150}},  // its name lies over the one before
     };
     bool isNamed = !Market::current().isSmall;  // there, the pictures carry the names
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
