@@ -44,7 +44,7 @@ void fill(Node* node, const Badge& badge, float step, float anchor = 0) {
         Sprite* copy = Sprite::frame(badge.frame);
         if (!copy) return;
         Size one = copy->getContentSize();
-        node->setContentSize({one.width * static_cast<float>(badge.copies), one.height});
+        node->setContentSize({one.width * (1 + step * static_cast<float>(badge.copies - 1)), one.height});
         node->add(copy, {.at = {one.width * step * static_cast<float>(i), one.height / 2},
                          .anchor = {anchor, 0.5f}});
     }
