@@ -84,7 +84,7 @@ Moment press(Control control, Press effect) {
             Size size = button->getContentSize();
             Rect target{at.x - size.width / 2, at.y - size.height / 2, size.width, size.height};
             point(story, target, [&story, effect, button = Ref<MenuItem>(button)] {
-                effect(button);
+                if (button->isRunning()) effect(button);  // its window may have closed
                 story.goOn();
             });
         }));

@@ -61,9 +61,11 @@ void apart(const std::string& name, const std::function<void(Notes& notes)>& wor
     if (status == 0) return;
     std::string words = contentOf(said);
     constexpr size_t most = 8000;
+    size_t from =
+        std::min(words.find("ERROR: "), words.size() - std::min(words.size(), most));  // of a sanitizer
     ADD_FAILURE() << name
                   << (WIFSIGNALED(status) ? format(" ended by signal %d", WTERMSIG(status)) : " failed")
                   << "; it was at:\n"
                   << contentOf(noted) << "and said:\n"
-                  << words.substr(words.size() - std::min(words.size(), most));
+                  << words.substr(from, most);
 }

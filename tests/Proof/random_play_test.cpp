@@ -145,7 +145,7 @@ private:
         if (steps % 4 == 1) return "wait 0.5";
         if (steps % 4 == 2 || places.empty()) return anything();
         std::ranges::sort(places, std::greater(), [](Point at) { return at.x + at.y; });
-        return tap(places[static_cast<size_t>(steps / 4) % places.size()]);
+        return tap(places[static_cast<size_t>((steps - stepsOnEach) / 4) % places.size()]);
     }
 
     static std::vector<Point> buttons() {

@@ -132,6 +132,24 @@ TEST_F(TutorialTest, OnlyWhatTheHandPointsAtCanBePressed) {
     EXPECT_EQ(cards, 1) << "free again: there is no book";
 }
 
+// The game pressed a button whose window was gone.
+TEST_F(TutorialTest, ButtonThatGoesIsNotPressed) {
+    int eggs = 0;
+    Layer* hub = Layer::create();
+    Director::get().replace(Scene::of(hub));
+    Ref<Menu> bag =
+        hub->add(Menu::of(MenuItemCustom::create("common/top_egg", [&] { ++eggs; })), {.at = {300, 200}});
+    hub->add(
+        TutorialLayer::create({press(pictured("common/top_egg")), says("basicTutorial2_", 1, {2})}, false),
+        {.z = StoryPlayer::z});
+    advance(0.5);
+    see("tutorial/ring");
+    bag->remove();
+    tap(Point{300, 200});
+    EXPECT_EQ(eggs, 0);
+    see("Nuri");
+}
+
 TEST_F(TutorialTest, StepIsDoneAsItsRewardIsTaken) {
     ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(TutorialManager::finished) &&
                 TutorialManager::updateCardGet(true));
