@@ -45,7 +45,7 @@ bool Cash::init(int friendTo) {
     auto exit = packs->add(MenuItemCustom::create("common/exit_1", goBack));
     exit->setPosition({width() - 5 - exit->width() / 2, height() - 5 - exit->height() / 2});
     if (device::language() == device::Korean) {
-        add(Label::create(text("settlement"), {.size = 16, .bold = true}),
+        add(Label::create(text("settlement"), {.size = 16, .bold = true, .outline = 2}),
             {.at = {400, 5}, .anchor = {0.5f, 0}});
         auto showPage = [] {
             EventManager::showFullscreenWebviewNotic(services::address("web") + "refund.php", true);
@@ -85,11 +85,18 @@ void Cash::addPack(Menu* packs, int index) {
              {.at = {wide / 2, high - 16}});
     Node* plate = box->add(Sprite::frame("shop/number_box"), {.at = {wide / 2, 20}});
     const std::string& market = Market::current().name;
-    plate->add(PictureLabel::create(prices()[static_cast<size_t>(index)], "fonts/shop_money.fnt"),
-               {.at = plate->getContentSize().middle(), .scale = 0.8f});
+    auto price =
+        plate->add(PictureLabel::create(prices()[static_cast<size_t>(index)], "fonts/shop_money.fnt"),
+                   {.at = plate->getContentSize().middle(), .scale = 0.8f});
     if (market != "INDONESIA" && market != "TSTORE") {
-        Node* unit = plate->add(Sprite::frame("language/icon_money_unit"), {.at = {16, 19}});
-        if (market == "POLAND") unit->setX(plate->width() - unit->width() / 2 - 5);
+        Node* unit = plate->add(Sprite::frame("language/icon_money_unit"), {.at = {16, 17}});
+        float room = plate->width() - unit->width() - 16;
+        price->setScale(std::min(0.8f, room / price->width()));
+        price->setX(plate->width() - 8 - room / 2);
+        if (market == "POLAND") {  // behind the number
+            unit->setX(plate->width() - 16);
+            price->setX(8 + room / 2);
+        }
     }
     if (pack.gold) box->add(goldMark(pack.gold), {.at = {35, 46}, .anchor = {0, 0.5f}});
 
