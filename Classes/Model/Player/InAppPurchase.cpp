@@ -62,26 +62,14 @@ std::optional<size_t> packOf(int diamonds) {
     return static_cast<size_t>(pack - gemPacks.begin());
 }
 
-// What comes along is no reason to keep back the diamonds.
-int giveExtras(const Purchase& purchase, const GemPack& pack) {
-    if (pack.gold) {
-        Reason reason("결제 보상");
-        db::Scope scope;
-        if (UserStatus::updateMoney(pack.gold)) (void)scope.commit();
-    }
-    int count = purchase.eventItem == InAppPurchase::eventBall ? pack.balls
-              : purchase.eventItem                             ? pack.presents
-                                                               : 0;
-    Reason reason("결제 이벤트");
-    db::Scope scope;
-    return count && Item::updateUserItemByNo(purchase.eventItem, count) && scope.commit() ? count : 0;
-}
-
 bool creditGems(const Record& record, int& eventItems) {
     auto pack = packOf(record.result);
     int diamonds = record.result + (pack ? InAppPurchase::bonusOf(static_cast<int>(*pack)) : 0);
     if (!UserStatus::updateCash(record.isDouble ? 2 * diamonds : diamonds, "다이아 결제")) return false;
-    if (pack) eventItems = giveExtras(record, gemPacks[*pack]);
+    if (!pack) return true;
+    const GemPack& its = gemPacks[*pack];
+    int item = record.eventItem, count = item == InAppPurchase::eventBall ? its.balls : its.presents;
+    eventItems = InAppPurchase::giveExtras(its.gold, item, item ? count : 0);
     return true;
 }
 
@@ -152,6 +140,17 @@ void onResult(int result) {
 }
 
 }  // namespace
+
+int InAppPurchase::giveExtras(int gold, int eventItem, int count) {
+    if (gold) {
+        Reason reason("결제 보상");
+        db::Scope scope;
+        if (UserStatus::updateMoney(gold)) (void)scope.commit();
+    }
+    Reason reason("결제 이벤트");
+    db::Scope scope;
+    return count && Item::updateUserItemByNo(eventItem, count) && scope.commit() ? count : 0;
+}
 
 bool InAppPurchase::buyCashItem(const Purchase& purchase) {
     const int user = GameManager::getInstance()->getUserNo();

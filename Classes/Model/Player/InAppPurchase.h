@@ -51,6 +51,10 @@ public:
     static inline std::function<void(const Settled&)> onSettled;  // of the open shop; else a message box
     static void tell(const Settled& settled);                     // also the server
 
+    // What comes along with diamonds, and is no reason to keep them back: gold, and an event's items, of
+    // which it tells how many the player has got.
+    static int giveExtras(int gold, int eventItem, int count);
+
     static bool isDoubleUsed();    // the server may not have heard yet
     static int bonusOf(int pack);  // extra diamonds of the Polish event
 

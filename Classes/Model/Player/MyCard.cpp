@@ -3,9 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
-#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Services.h"
-#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/post.h"
@@ -30,25 +28,12 @@ bool finish(int no) {
            db::exec("MyCard::finish", "DELETE FROM TB_PAYMENTS WHERE NO = ?", no);
 }
 
-// What comes along is no reason to keep back the diamonds.
-int giveExtras(const MyCardPack& pack, bool isEvent) {
-    if (pack.gold) {
-        Reason reason("결제 보상");
-        db::Scope scope;
-        if (UserStatus::updateMoney(pack.gold)) (void)scope.commit();
-    }
-    if (!isEvent || !pack.balls) return 0;
-    db::Scope scope;
-    return Item::updateUserItemByNo(InAppPurchase::eventBall, pack.balls, "결제 이벤트") && scope.commit()
-             ? pack.balls
-             : 0;
-}
-
 void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     db::Durable durable;
     db::Scope scope;
     if (!finish(payment.no) || !UserStatus::updateCash(diamonds, "다이아 결제")) return;
-    int balls = giveExtras(pack, payment.isEvent);
+    int balls =
+        InAppPurchase::giveExtras(pack.gold, InAppPurchase::eventBall, payment.isEvent ? pack.balls : 0);
     if (scope.commit()) InAppPurchase::tell({diamonds, balls, false, false});
 }
 
