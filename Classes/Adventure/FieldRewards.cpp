@@ -6,6 +6,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/GiftPoint.h"
@@ -191,13 +192,13 @@ static std::optional<Prize> exchange(const Exploration& way) {
 // A piece of a temple egg: pieces 4 and 5 in any case, 2 and 3 of the story's own egg while it looks for
 // them.
 static int drawEggPiece(const Exploration& way) {
-    constexpr int hunting = 8, pieces = 330;
+    constexpr int hunting = 8;
     int piece = 2 + roll(2), first = findsOf(way.type).eggPiece, chance = 10;
     if (first == 0) return 0;
     int item = first + piece;
     if (ScenarioManager::getZezadScenarioStatus() == hunting &&
         ScenarioManager::checkScenarioEggPiece(piece)) {
-        item = pieces + (ScenarioManager::getScenarioEggPieceType() - 1) * 5 + piece - 1;
+        item = EggPiece::itemNo(ScenarioManager::getScenarioEggPieceType(), piece);
         chance = 400;
     }
     return roll(1000) < chance ? item : 0;
@@ -255,13 +256,11 @@ static Prize drawPrize(const Exploration& way) {
     return drawEventItem().value_or(Prize{item});
 }
 
-static bool isEggPiece(int item) { return item >= 330 && item <= 359; }
-
 // False: the player doesn't have it.
 static bool store(const Prize& prize) {
     if (prize.item == storyItem) return true;  // the story has it
     if (prize.item == mapleLeaf) return GiftPoint::updateMapleCount(prize.amount), true;
-    if (isEggPiece(prize.item)) return Honor::onReceiveEggPiece(prize.item, prize.amount);
+    if (EggPiece::isItem(prize.item)) return Honor::onReceiveEggPiece(prize.item, prize.amount);
     db::Scope scope;
     return Item::updateUserItemByNo(prize.item, prize.amount) &&
            (!prize.changedFor || Item::updateUserItemByNo(prize.changedFor, -1)) && scope.commit();
@@ -285,7 +284,7 @@ static std::optional<Found> give(const Prize& prize) {
 static std::optional<Found> findSeaItem(FieldType type) {
     Reason reason(text(FightField::of(type).name));
     Prize lying{drawSeaItem(type)}, prize = drawEventItem().value_or(lying);
-    if (prize.item != lying.item && isEggPiece(lying.item)) (void)store(lying);  // too rare to miss
+    if (prize.item != lying.item && EggPiece::isItem(lying.item)) (void)store(lying);  // too rare to miss
     std::optional<Found> found = give(prize);
     if (found)
         found->words = text("somethingZurezizGet", Item::getItemByNo(prize.item)->getName(), prize.amount);

@@ -7,6 +7,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Fortune/SlotPopup.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/EggPiece.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -111,7 +112,7 @@ void CodeFtPopup::showItem() {
 static Node* pictureOf(const CodePrize& prize) {
     switch (prize.kind) {
     case CodePrize::EggPiece:
-        return Sprite::file(format("item/large/%d.png", 324 + 5 * prize.number + prize.amount));
+        return Sprite::file(format("item/large/%d.png", EggPiece::itemNo(prize.number, prize.amount)));
     case CodePrize::Box: return Sprite::frame("worldmap/anticbox1");
     case CodePrize::Dragon: return prize.dragon()->getThumbnailSprite();
     default: return prize.thing.picture();

@@ -27,8 +27,6 @@ CodePrize CodePrize::of(const Reply& reply) {
     return {};
 }
 
-static ::Item* pieceOf(int egg, int piece) { return ::Item::getItemByNo(324 + 5 * egg + piece); }
-
 Ref<Dragon> CodePrize::dragon() const {
     Ref<::Dragon> dragon = ::Dragon::getDragon(number);
     if (!dragon) return dragon;
@@ -45,10 +43,7 @@ std::string CodePrize::name() const {
         if (thing.kind == Reward::Gold) return text("goldCardReward", thing.amount);
         if (thing.kind == Reward::Diamonds) return text("diamondCardReward", thing.amount);
         return thing.kind == Reward::Egg ? eggs::nameOf(thing.no) : Reward{thing.kind, thing.no}.name();
-    case EggPiece: {
-        const ::Item* piece = pieceOf(number, amount);
-        return piece ? piece->getName() : "";
-    }
+    case EggPiece: return Reward{Reward::EggPiece, ::EggPiece::itemNo(number, amount)}.name();
     case Box: return text("cardCodeBox");
     case Dragon: return dragon() ? dragon()->getName() : "";
     case Unknown: break;

@@ -64,7 +64,7 @@ void TempleEggPiecePopup::changeTab(int tab) {
 }
 
 static Sprite* pictureOf(int egg, int piece) {
-    return Sprite::file(format("item/large/%d.png", 324 + 5 * egg + piece));
+    return Sprite::file(format("item/large/%d.png", EggPiece::itemNo(egg, piece)));
 }
 
 // --- the eggs ---------------------------------------------------------------------------------------------

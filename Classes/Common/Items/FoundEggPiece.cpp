@@ -9,7 +9,7 @@
 
 void foundEggPiece(int egg, int piece) {
     if (!EggPiece::addFound(egg, piece)) return notice("systemError");
-    Reward found{Reward::EggPiece, 324 + 5 * egg + piece};
+    Reward found{Reward::EggPiece, EggPiece::itemNo(egg, piece)};
     PrizePopup::create(Sprite::frame("honor/txt_achieved"), {found}, text("eggPiece_get"))
         ->show(windowHost());
 }

@@ -15,6 +15,11 @@ public:
     int egg = 0;
     std::array<int, 5> pieces{};
 
+    // The item that stands for a piece: five for each egg, both counted from 1.
+    static constexpr int firstItem = 330, lastItem = 359;
+    static constexpr int itemNo(int egg, int piece) { return firstItem + 5 * (egg - 1) + piece - 1; }
+    static constexpr bool isItem(int no) { return no >= firstItem && no <= lastItem; }
+
     static std::vector<Ref<EggPiece>> getPieceList();
     [[nodiscard]] static bool updateMyEggPiece(int egg, int piece, int change);  // piece 1 to 5
     // The same for pieces that were found: Zezad's story looks for one of each kind.

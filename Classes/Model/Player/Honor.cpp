@@ -4,7 +4,6 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/Title.h"
 
 #include <algorithm>
@@ -158,9 +157,8 @@ void Honor::updateHonorCaveDate(int day) {
     storeDay("Honor::updateHonorCaveDate", "UPDATE TB_HONOR_DATE SET HONOR_CAVE_DATE = ?", day);
 }
 
-// Five item numbers for each of the six eggs. The first of each five is not for the pieces.
+// No egg's first piece is found as an item.
 bool Honor::onReceiveEggPiece(int item, int count) {
-    constexpr int first = 330, eggs = 6;
-    int egg = (item - first) / 5 + 1, piece = (item - first) % 5 + 1;
-    return item >= first && egg <= eggs && piece != 1 && EggPiece::addFound(egg, piece, count);
+    int place = item - EggPiece::firstItem, egg = place / 5 + 1, piece = place % 5 + 1;
+    return EggPiece::isItem(item) && piece != 1 && EggPiece::addFound(egg, piece, count);
 }
