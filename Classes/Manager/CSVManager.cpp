@@ -1,6 +1,7 @@
 #include "Classes/Manager/CSVManager.h"
 
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/Util.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/java/device.h"
@@ -111,13 +112,7 @@ std::vector<std::string> KCSVParse::split(std::string_view line) const {
 }
 
 std::vector<std::string> KCSVParse::StringSplit(std::string_view text, char separator) {
-    std::vector<std::string> pieces;
-    while (!text.empty()) {
-        size_t end = std::min(text.find(separator), text.size());
-        if (end > 0) pieces.emplace_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return pieces;
+    return Util::strSplit(text, {&separator, 1});
 }
 
 static std::string trimmed(std::string_view text) {

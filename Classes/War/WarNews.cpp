@@ -4,7 +4,7 @@
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/Reward.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 
@@ -21,10 +21,7 @@ static const Window dummy{"WarDummyResultPopup", [] { return WarDummyResultPopup
 
 using Killed = WarManager::KilledUser;
 
-static std::string nameOf(int no) {
-    const Item* item = Item::getItemByNo(no);
-    return item ? item->getName() : "";
-}
+static std::string nameOf(int no) { return Reward{Reward::Item, no}.name(); }
 
 static void addKilled(Node* cell, const Killed& one) {
     bool isPlayer = one.userNo >= 0;

@@ -34,8 +34,6 @@ static Point markOf(const Field& field) {
     return field.type == FieldType::Forest ? Point{648, 100} : field.knives - Point{800, 0};
 }
 
-static std::string textOf(int number) { return std::to_string(number); }
-
 Scene* WarWorldmap::createScene() { return Scene::of(make<WarWorldmap>()); }
 
 bool WarWorldmap::init() {
@@ -69,11 +67,11 @@ bool WarWorldmap::init() {
 
 void WarWorldmap::getWarData() {
     askWar(this, "war/send_war_data.php",
-           {{"side", textOf(war->warSide)},
-            {"warNo", textOf(war->warNo)},
-            {"warPoint", textOf(WarManager::getWarPoint())},
-            {"lightUsers", textOf(war->light.users)},
-            {"darkUsers", textOf(war->dark.users)}},
+           {{"side", std::to_string(war->warSide)},
+            {"warNo", std::to_string(war->warNo)},
+            {"warPoint", std::to_string(WarManager::getWarPoint())},
+            {"lightUsers", std::to_string(war->light.users)},
+            {"darkUsers", std::to_string(war->dark.users)}},
            [this](const Reply& reply) {
                war->readFigures(reply);
                onWarData();
@@ -341,7 +339,8 @@ void WarWorldmap::confirm(Ref<Item> item, int field) {
 void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
     constexpr int bomb = 1, trap = 2, honor = 8;
     bool isBomb = WarItems::kindOf(*item) == WarItems::Kind::Bomb;
-    std::string place = textOf(field - 1), kind = textOf(isBomb ? bomb : trap), no = textOf(item->getNo());
+    std::string place = std::to_string(field - 1), kind = std::to_string(isBomb ? bomb : trap),
+                no = std::to_string(item->getNo());
     auto counted = [](const Reply&) {
         if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
     };
@@ -350,16 +349,16 @@ void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
         (isBomb ? war->bombs : war->traps)[static_cast<size_t>(field - 1)] = item->getNo();
         showSide();
         askWar(this, "war/update_bomb_trap.php",
-               {{"warPoint", textOf(WarManager::getWarPoint())},
+               {{"warPoint", std::to_string(WarManager::getWarPoint())},
                 {"location", place},
                 {"item", kind},
                 {"itemNo", no},
-                {"side", textOf(war->warSide)},
-                {"warNo", textOf(war->warNo)}},
+                {"side", std::to_string(war->warSide)},
+                {"warNo", std::to_string(war->warNo)}},
                counted);
     };
     askWar(this, "war/update_user_war_progress.php",
-           {{"warPoint", textOf(WarManager::getWarPoint())},
+           {{"warPoint", std::to_string(WarManager::getWarPoint())},
             {"bombOrTrap", kind},
             {"setupLocation", place},
             {"bombTrapNo", no},
@@ -377,12 +376,12 @@ void WarWorldmap::setUpFlag(Ref<Item> item, int field) {
         showSide();
     };
     askWar(this, "war/update_flag_data.php",
-           {{"warPoint", textOf(WarManager::getWarPoint())},
-            {"flagNo", textOf(item->getNo())},
-            {"location", textOf(place)},
-            {"side", textOf(war->warSide)},
-            {"ranking", textOf(war->ranking + 1)},
-            {"warNo", textOf(war->warNo)},
+           {{"warPoint", std::to_string(WarManager::getWarPoint())},
+            {"flagNo", std::to_string(item->getNo())},
+            {"location", std::to_string(place)},
+            {"side", std::to_string(war->warSide)},
+            {"ranking", std::to_string(war->ranking + 1)},
+            {"warNo", std::to_string(war->warNo)},
             {"user_data", WarItems::recordAfterwards(*item)}},
            accepted);
 }
@@ -402,12 +401,12 @@ void WarWorldmap::sendDummy(Ref<Item> item, int field) {
         WarDummyResultPopup::create(result)->show(this);
     };
     askWar(this, "war/use_dummy_dragon.php",
-           {{"warPoint", textOf(WarManager::getWarPoint())},
-            {"item_no", textOf(item->getNo())},
-            {"field", textOf(field)},
-            {"side", textOf(war->warSide)},
-            {"destroyAmount", textOf(strength)},
-            {"war_no", textOf(war->warNo)},
+           {{"warPoint", std::to_string(WarManager::getWarPoint())},
+            {"item_no", std::to_string(item->getNo())},
+            {"field", std::to_string(field)},
+            {"side", std::to_string(war->warSide)},
+            {"destroyAmount", std::to_string(strength)},
+            {"war_no", std::to_string(war->warNo)},
             {"user_data", WarItems::recordAfterwards(*item)}},
            accepted);
 }
