@@ -10,7 +10,6 @@
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/TutorialManager.h"
-#include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/scene.h"
 

@@ -10,7 +10,6 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
-#include "engine/base/text.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite.h"
 #include "engine/java/device.h"

@@ -15,7 +15,6 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
-#include "engine/base/text.h"
 
 static const Window window{"BreedPopup", [] { return BreedPopup::create(); }};
 

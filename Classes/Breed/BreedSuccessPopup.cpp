@@ -6,7 +6,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
-#include "engine/base/text.h"
 
 static const Window window{"BreedSuccessPopup", [](int dragon) {
                                return BreedSuccessPopup::create(Dragon::getDragon(dragon ? dragon : 1));

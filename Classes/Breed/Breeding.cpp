@@ -5,7 +5,6 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 
 #include <algorithm>
 

@@ -22,7 +22,6 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
-#include "engine/base/text.h"
 #include "engine/files/settings.h"
 
 static const Screen screen{"CaveScene", [] { return CaveScene::createScene(); }};

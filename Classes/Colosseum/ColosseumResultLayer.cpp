@@ -6,7 +6,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
-#include "engine/base/text.h"
 
 // A win may leave pieces of temple eggs.
 static void findPieces(const MatchEnd& end) {

@@ -11,7 +11,6 @@
 #include "Classes/Model/World/FieldType.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
-#include "engine/base/text.h"
 
 #include <algorithm>
 

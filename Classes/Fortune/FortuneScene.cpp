@@ -12,7 +12,6 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/World/Hub.h"
-#include "engine/base/text.h"
 
 #include <string_view>
 #include <utility>

@@ -1,7 +1,5 @@
 #include "Classes/Manager/StateDocument.h"
 
-#include "engine/base/text.h"
-
 #include <algorithm>
 #include <cctype>
 

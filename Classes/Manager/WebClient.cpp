@@ -1,7 +1,6 @@
 #include "Classes/Manager/WebClient.h"
 
 #include "engine/base/post.h"
-#include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/net/certificates.h"
 #include "engine/scene/scene.h"

@@ -8,7 +8,6 @@
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidPopup.h"
-#include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 

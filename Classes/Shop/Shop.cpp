@@ -14,7 +14,6 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
-#include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 

@@ -9,7 +9,6 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/SkyField/SkyMazeItems.h"
 #include "Classes/SkyField/SkyMazeResultPopup.h"
-#include "engine/base/text.h"
 
 static constexpr int waveTag = 1020, energy = 3;
 

@@ -5,7 +5,6 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/SkyStory.h"
-#include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
 
 bool SpiritBench::init(std::string_view ground, std::string_view buttonKey, std::function<void()> act) {

@@ -8,7 +8,6 @@
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Spirit/SpiritPieces.h"
-#include "engine/base/text.h"
 
 static const Window window{"SpiritListLayer",
                            [](int dragonTag) { return SpiritListLayer::create(dragonTag); }};

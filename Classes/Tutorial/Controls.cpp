@@ -3,7 +3,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Hub.h"
-#include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/scene.h"

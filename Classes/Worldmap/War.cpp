@@ -9,7 +9,6 @@
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Worldmap/Worldmap.h"
 #include "engine/base/events.h"
-#include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 

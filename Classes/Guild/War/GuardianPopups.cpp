@@ -12,7 +12,6 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 
 static WarGuild sample() {
     WarGuild one;

@@ -5,7 +5,6 @@
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "engine/base/text.h"
 
 static constexpr int elixir = 18;
 

@@ -7,7 +7,6 @@
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "engine/base/text.h"
 
 #include <algorithm>
 

@@ -5,7 +5,6 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/MovementLog.h"
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>
