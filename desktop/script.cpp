@@ -49,6 +49,9 @@ public:
     void closePage(const std::string& address);
     void answerStore(const std::string& how);
     void offerPack(const Words& words);
+    void signUp();
+    void logIn();
+    void open(const Words& words, bool over);
     void restart();
     void reinstall();
 
@@ -92,18 +95,6 @@ std::string passingFolder(int& life) {
     return path;
 }
 
-// A screen, in place of the one that runs or over it; or a window. Some have nothing to show, and don't open.
-bool open(ScreenName name, bool over = false) {
-    if (Scene* scene = Screens::create(name)) {
-        if (over) Director::get().push(scene);
-        else Director::get().replace(scene);
-        return true;
-    }
-    Popup* window = Screens::createWindow(name);
-    if (window) window->show(windowHost());
-    return window || Screens::has(name.name) || std::ranges::count(Screens::windowNames(), name.name);
-}
-
 struct Kind {
     size_t least, most;  // words after the name
     enum { Before, Any, Running } when;
@@ -127,6 +118,8 @@ const std::map<std::string, Kind, std::less<>> kinds{
       }}},
     {"pack", {2, 99, Kind::Any, [](Script& it, const Words& words) { it.offerPack(words); }}},
     {"asked", {1, 99, Kind::Running, [](Script& it, const Words& words) { it.checkAsked(words); }}},
+    {"signup", {0, 0, Kind::Running, [](Script& it, const Words&) { it.signUp(); }}},
+    {"login", {0, 0, Kind::Running, [](Script& it, const Words&) { it.logIn(); }}},
     {"dragon", {1, 5, Kind::Running, [](Script& it, const Words& words) { it.giveDragon(words); }}},
     {"experienced", {0, 0, Kind::Running, [](Script& it, const Words&) { it.becomeExperienced(); }}},
     {"hurt",
@@ -191,18 +184,8 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"page", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.closePage(words[0]); }}},
     {"store", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.answerStore(words[0]); }}},
     {"picture", {1, 1, Kind::Running, [](Script& it, const Words& words) { it.picture(words[0]); }}},
-    {"open",
-     {1, 2, Kind::Running,
-      [](Script& it, const Words& words) {
-          float number = words.size() == 2 ? it.number(words[1]) : 0;
-          if (!open({words[0], number})) it.fail("there is no screen or window " + words[0]);
-      }}},
-    {"visit",
-     {1, 2, Kind::Running,
-      [](Script& it, const Words& words) {
-          float number = words.size() == 2 ? it.number(words[1]) : 0;
-          if (!open({words[0], number}, true)) it.fail("there is no screen or window " + words[0]);
-      }}},
+    {"open", {1, 2, Kind::Running, [](Script& it, const Words& words) { it.open(words, false); }}},
+    {"visit", {1, 2, Kind::Running, [](Script& it, const Words& words) { it.open(words, true); }}},
     {"leave", {0, 0, Kind::Running, [](Script&, const Words&) { phone::leave(); }}},
     {"comeback", {0, 0, Kind::Running, [](Script&, const Words&) { phone::comeBack(); }}},
     {"restart", {0, 0, Kind::Running, [](Script& it, const Words&) { it.restart(); }}},
@@ -313,6 +296,46 @@ float Script::number(const std::string& word) {
     float value = std::strtof(word.c_str(), &end);
     if (word.empty() || *end) fail("\"" + word + "\" is no number");
     return value;
+}
+
+void Script::signUp() {
+    see("intro/intro_text");
+    tap(Point{400, 240});
+    tap("Sign up");
+    for (auto [field, text] : {std::pair{"ID (letters", "mina1\n"},
+                               {"E-mail address", "mina@example.com\n"},
+                               {"PASSWORD", "dragon77\n"},
+                               {"RE-TYPE PASSWORD", "dragon77\n"}})
+        tap(field), type(text);
+    tap("OK");
+    tap("NICKNAME");
+    type("Mina\n");
+    tap("OK");
+    see("intro/skip");
+}
+
+void Script::logIn() {
+    see("intro/intro_text");
+    tap(Point{400, 240});
+    tap("ID");
+    type("mina1\n");
+    tap("Password");
+    type("dragon77\n");
+    tap("Log in");
+    gone("Log in");
+}
+
+// A screen, in place of the one that runs or over it; or a window. Some have nothing to show, and don't open.
+void Script::open(const Words& words, bool over) {
+    ScreenName name{words[0], words.size() == 2 ? number(words[1]) : 0};
+    if (Scene* scene = Screens::create(name)) {
+        if (over) Director::get().push(scene);
+        else Director::get().replace(scene);
+    } else if (Popup* window = Screens::createWindow(name)) {
+        window->show(windowHost());
+    } else if (!Screens::has(name.name) && !std::ranges::count(Screens::windowNames(), name.name)) {
+        fail("there is no screen or window " + words[0]);
+    }
 }
 
 // "3", "3 level 24", "3 level 24 capsule 1"

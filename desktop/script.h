@@ -13,12 +13,13 @@
 //     event NAME JSON    from the next start on this goes on in the sample world (server/world/events.txt)
 //     down PATH          nobody answers there any more, until
 //     up PATH
-//     trouble NUMBER PERCENT   so many of the server's answers are lost, late or garbled; the number says
-//     which pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
+//     trouble NUMBER PERCENT   so many of the server's answers are lost, late or garbled, as the number says
+//     pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
 //     asked PATH KEY=VALUE ...
-//     dragon NUMBER level N capsule N   the player knows the sample world and has one more dragon of that
-//     species;
-//                        the rest can be left out
+//     signup             a new player makes the account "mina1" at the title, as Mina, until the story begins
+//     login              its player comes back, on an empty device
+//     dragon NUMBER level N capsule N   the player, for whom no account is needed, has one more dragon; the
+//                        level and the capsule can be left out
 //     experienced        the player has played for long: thirteen dragons, things, gold, all stories told
 //     hurt               the main dragon has lost a fight; this and the next four need one of the two above
 //     have item NUMBER COUNT   so many more

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/luck.h"
 #include "server/raids.h"
 #include "server/route.h"
@@ -8,7 +9,6 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
-#include <ctime>
 #include <random>
 
 // Accounts and players: the account service, all ways to sign in with the game's server, and the state that a
@@ -71,8 +71,6 @@ static void give(const std::string& key, int64_t player) {
     document["account"] = key;
     store::save("player", std::to_string(player), document);
 }
-
-static Json refusal(const char* message) { return {{"result", 0}, {"msg", message}}; }
 
 static Json signIn(int64_t number) {
     Json player = store::load("player", std::to_string(number));
@@ -227,17 +225,10 @@ static Reply link(const Request& request) {
 
 static Reply checkLinked(const Request& request) {
     std::string key = store::load("player", request["user_no"])["account"].string();
-    return Json{{"result", 1}, {"an", std::atoi(findAccount(key)["an"].string().c_str())}};
+    return Json{{"result", 1}, {"an", number(findAccount(key)["an"])}};
 }
 
 // --- the state --------------------------------------------------------------------------------------------
-
-static std::string today() {
-    auto seconds = static_cast<std::time_t>(now());
-    char text[32];
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::localtime(&seconds));
-    return text;
-}
 
 static std::string firstMove(const Request& request) {
     Json log = Json::parse(request["LOGS2"]);
@@ -266,7 +257,7 @@ static Reply upload(const Request& request) {
     player["state"] = request["DATA"];
     player["saves"] = number;
     player["move"] = move;
-    player["saved"] = today();
+    player["saved"] = date("%Y-%m-%d %H:%M");
     return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
 }
 
@@ -307,7 +298,7 @@ static Reply makeCode(const Request& request) {
     Json& codes = player["codes"][item];
     codes = codes.isNull() ? code : codes.string() + "|" + code;
     store::save("player", request["user_no"], player);
-    return Json{{"r", 1}, {"dia", -10}, {"itemNo", std::atoi(item.c_str())}};
+    return Json{{"r", 1}, {"dia", -10}, {"itemNo", number(item)}};
 }
 
 static Reply listCodes(const Request& request) {
@@ -315,7 +306,7 @@ static Reply listCodes(const Request& request) {
     const Json player = store::load("player", request["user_no"]);
     for (auto& [item, codes] : player["codes"].members()) {
         std::string text = codes.string();
-        list.elements().push_back(Json{{"itemNo", std::atoi(item.c_str())},
+        list.elements().push_back(Json{{"itemNo", number(item)},
                                        {"itemCode", text},
                                        {"count", std::count(text.begin(), text.end(), '|') + 1}});
     }
@@ -326,7 +317,7 @@ static Reply listCodes(const Request& request) {
 static Reply setPush(const Request& request) {
     Json player = store::load("player", request["user_no"]);
     if (player.isNull()) return Json{{"result", 0}};
-    player["push"] = std::atoi(request["turnOn"].c_str());
+    player["push"] = number(request["turnOn"]);
     return Json{{"result", store::save("player", request["user_no"], player) ? 1 : 0}};
 }
 

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/luck.h"
 #include "server/route.h"
@@ -12,8 +13,6 @@
 // "tagWins", "tagLosses"; "week", when it began, and "points", what it has brought; "fight", the reply that
 // waits in the player's room, and "polls", how often the player has asked there.
 namespace server {
-
-static int number(const std::string& text) { return std::atoi(text.c_str()); }
 
 static Json recordOf(const std::string& user) { return store::load("arena", user); }
 static void save(const std::string& user, const Json& record) { store::save("arena", user, record); }
@@ -31,7 +30,7 @@ static int pointsFor(bool won, int streak, bool isTag) {
 
 static void startWeek(Json& record) {
     constexpr int secondsOfWeek = 7 * 86400;
-    int64_t week = static_cast<int64_t>(now()) / secondsOfWeek;
+    int64_t week = seconds() / secondsOfWeek;
     if (record["week"].integer() != week) record["week"] = week, record["points"] = 0;
 }
 

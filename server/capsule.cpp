@@ -15,7 +15,6 @@ namespace server {
 
 static constexpr int teamSize = 10, full = 2 * teamSize;
 
-static int number(const std::string& text) { return std::atoi(text.c_str()); }
 static Json recordOf(const std::string& user) { return store::load("capsule", user); }
 static void save(const std::string& user, const Json& record) { store::save("capsule", user, record); }
 

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/events.h"
 #include "server/luck.h"
 #include "server/route.h"
@@ -30,8 +31,7 @@ static Reply gift(const Request& request) {
                     Json{{"no", store::names("gift").size() + 1},
                          {"from", request["nick"]},
                          {"to", request["friendNo"]},
-                         {"diamonds",
-                          std::atoi(request["cashCode"].c_str()) + std::atoi(request["bonusCash"].c_str())}});
+                         {"diamonds", number(request["cashCode"]) + number(request["bonusCash"])}});
     return Json{{"rs", 1}};
 }
 
@@ -84,8 +84,8 @@ static Reply spin(const Request& request) {
     constexpr int amounts[] = {33333, 333333, 3333333, 33333333};
     bool isPaid = request["dia"] == "1";
     if (!isPaid && !store::load("spun", playerOf(request)).isNull())
-        return Json{{"result", 0}, {"msg", "You have had your free spin."}};
-    if (!isPaid) store::save("spun", playerOf(request), Json{{"at", static_cast<int64_t>(now())}});
+        return refusal("You have had your free spin.");
+    if (!isPaid) store::save("spun", playerOf(request), Json{{"at", seconds()}});
     int prize = 1;
     do prize = 1 + roll(11);
     while (prize >= 2 && prize <= 4 && request["check"].substr(2 * static_cast<size_t>(prize - 2), 1) == "1");

@@ -26,7 +26,7 @@ Json message(const char* type, const std::string& nickname, int64_t userNo, cons
     return event("msg", Json{{"type", type}, {"nickname", nickname}, {"userno", userNo}, {"msg", text}});
 }
 
-int clientOf(const Request& request) { return std::atoi(request["client"].c_str()); }
+int clientOf(const Request& request) { return number(request["client"]); }
 Json argsOf(const Request& request) { return Json::parse(request.body)["args"]; }
 
 // --- the people of the sample world -----------------------------------------------------------------------
@@ -39,7 +39,7 @@ void sayInChannel(const std::string& channel, const Json& said) {
 void sayLater(double seconds, const std::string& channel, const std::string& line) {
     after(seconds, [=] {
         std::vector<Person> all = people();
-        const Person& person = all[static_cast<size_t>(roll(static_cast<int>(all.size())))];
+        const Person& person = anyOf(all);
         sayInChannel(channel, message("global", person.name, person.no, line));
     });
 }

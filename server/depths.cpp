@@ -15,7 +15,7 @@ static Json rankDungeon(const Request& request) {
     Json levels = store::load("dungeon", "levels");
     if (request["state"] == "1") {
         Json& best = levels[request["nick"]];
-        best = std::max<int64_t>(best.integer(), std::atoi(request["stage"].c_str()));
+        best = std::max<int64_t>(best.integer(), number(request["stage"]));
         return Json{{"result", store::save("dungeon", "levels", levels) ? 1 : 0}};
     }
     std::vector<std::pair<int64_t, std::string>> ranking;

@@ -1,5 +1,6 @@
 #include "server/events.h"
 
+#include "server/clock.h"
 #include "server/world.h"
 
 #include <ctime>
@@ -33,7 +34,7 @@ Json events() {
     Json all;
     for (const Json& row : world::rows("events")) {
         std::string days = row["days"].string(), value = row["value"].string();
-        int from = std::atoi(row["from"].string().c_str()), to = std::atoi(row["to"].string().c_str());
+        int from = number(row["from"]), to = number(row["to"]);
         bool isToday = days.empty() || days.find(weekday) != days.npos || days.find(date) != days.npos;
         if (!isToday || calendar.tm_hour < from || calendar.tm_hour >= to) continue;
         replace(value, "$begin", midnight + from * secondsOfHour);

@@ -9,9 +9,7 @@ namespace server {
 // --- who fights -------------------------------------------------------------------------------------------
 
 Fighter readFighter(const Request& request, const std::string& ending) {
-    auto value = [&](const char* name) {
-        return std::clamp(std::atoi(request[name + ending].c_str()), 0, 999999);
-    };
+    auto value = [&](const char* name) { return std::clamp(number(request[name + ending]), 0, 999999); };
     return {value("hp"),
             value("att") + value("att_add"),
             value("def") + value("def_add"),

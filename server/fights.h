@@ -20,7 +20,8 @@ using Side = std::vector<Fighter>;
 // in them, but where a feature says so.
 Fighter readFighter(const Request& request, const std::string& ending = "");
 Fighter fighterOf(const Person::Dragon& dragon);
-Fighter giantOf(int monster);  // at level 40
+Fighter monsterOf(int monster);  // as the catalogue has it, and the game shows it
+Fighter giantOf(int monster);    // at level 40
 
 // What the elements of a party's dragons lend each other, in percent; for each dragon.
 std::vector<Fighter> liftsOf(const Side& party);

@@ -15,17 +15,15 @@ static Json prize(const Json& type, int number, int count) {
 // more); those of the table are for everybody.
 static Json prizeOf(const std::string& code) {
     if (Json card = store::load("card code", code); !card.isNull()) {
-        int number = std::atoi(card["dragonNo"].string().c_str());
-        bool isDragon = number > 1000 && number < 3000;
-        return isDragon ? prize("Z", number, 1) : prize("E", number % 1000, 1);
+        int no = number(card["dragonNo"]);
+        bool isDragon = no > 1000 && no < 3000;
+        return isDragon ? prize("Z", no, 1) : prize("E", no % 1000, 1);
     }
     if (Json piece = store::load("piece code", code); !piece.isNull())
-        return prize("P", std::atoi(piece["egg"].string().c_str()),
-                     std::atoi(piece["piece"].string().c_str()));
+        return prize("P", number(piece["egg"]), number(piece["piece"]));
     for (const Json& row : world::rows("card-codes"))
         if (row["CODE"].string() == code)
-            return prize(row["TYPE"], std::atoi(row["NUMBER"].string().c_str()),
-                         std::atoi(row["COUNT"].string().c_str()));
+            return prize(row["TYPE"], number(row["NUMBER"]), number(row["COUNT"]));
     return {};
 }
 

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/guilds.h"
 #include "server/people.h"
 #include "server/route.h"
@@ -16,18 +17,15 @@ namespace server {
 
 constexpr int secondsToAnswer = 30, secondsBetweenGuilds = 600, price = 30;
 
-static bool plays(const std::string& user) { return !store::load("player", user).isNull(); }
-
 bool raiseLevel(Json& guild) {
     int64_t before = guild["level"].integer();
     int level = 1;
     for (const Json& row : world::rows("guild-levels"))
-        if (std::stoll(row["EXP"].string()) <= guild["points"].integer())
-            level = std::stoi(row["LEVEL"].string());
+        if (std::stoll(row["EXP"].string()) <= guild["points"].integer()) level = number(row["LEVEL"]);
     guild["level"] = level;
     for (const Json& buf : world::rows("guild-buffs"))
-        if (std::stoi(buf["GUILD_LEVEL"].string()) <= level)
-            guild["bufs"][buf["BUF_NO"].string()] = std::stoi(buf["BUF_LEVEL"].string());
+        if (number(buf["GUILD_LEVEL"]) <= level)
+            guild["bufs"][buf["BUF_NO"].string()] = number(buf["BUF_LEVEL"]);
     return level > before;
 }
 
@@ -104,9 +102,9 @@ std::vector<Json> guilds(const char* by) {
     return all;
 }
 
-static Json guildNo(const std::string& no) {
+Json guildNo(int64_t no) {
     for (Json& guild : guilds())
-        if (std::to_string(guild["no"].integer()) == no) return guild;
+        if (guild["no"].integer() == no) return guild;
     return {};
 }
 
@@ -170,7 +168,7 @@ static Reply found(const Request& request) {
     for (const char* list : {"members", "asking"})
         if (!guildWith(list, user).isNull()) return Json{{"rs", 4}};
     if (int64_t wait = secondsToWait(user)) return Json{{"rs", 6}, {"time", wait}};
-    if (std::atoi(request["cash"].c_str()) < price) return Json{{"rs", 2}};
+    if (number(request["cash"]) < price) return Json{{"rs", 2}};
     int64_t no = 0;
     std::vector<Json> all = guilds();
     for (const Json& guild : all) {
@@ -243,7 +241,7 @@ static Reply searchGuilds(const Request& request) {
 static std::vector<std::pair<Person, int64_t>> peopleIn(const Json& guild, const char* list) {
     std::vector<std::pair<Person, int64_t>> found;
     for (auto& [user, value] : guild[list].members())
-        if (auto person = byNumber(std::atoi(user.c_str()))) found.emplace_back(*person, value.integer());
+        if (auto person = byNumber(number(user))) found.emplace_back(*person, value.integer());
     return found;
 }
 
@@ -262,7 +260,7 @@ static Reply leave(Json guild, const std::string& user, bool dissolves) {
 
 static Reply joinOrLeave(const Request& request) {
     const std::string &user = request["user_no"], &what = request["status"];
-    Json guild = guildNo(request["guild_no"]);
+    Json guild = guildNo(number(request["guild_no"]));
     if (what == "2") {
         Json rows = Json::list();
         for (auto& [person, grade] : peopleIn(guild, "members"))
@@ -286,7 +284,7 @@ static Reply joinOrLeave(const Request& request) {
 // --- my guild ---------------------------------------------------------------------------------------------
 
 static Reply listMembers(const Request& request) {
-    Json guild = guildNo(request["guild_no"]), reply{{"members", Json::list()}};
+    Json guild = guildNo(number(request["guild_no"])), reply{{"members", Json::list()}};
     if (!gradeOf(guild, request["user_no"])) return reply;
     auto members = peopleIn(guild, "members");
     std::ranges::stable_sort(members, {}, [](auto& member) { return member.second; });
@@ -336,7 +334,7 @@ static Reply handOver(Json guild, const std::string& user, const std::string& me
 static Reply updateMember(const Request& request) {
     const std::string &user = request["user_no"], &what = request["status"], &about = request["caseNo"];
     const std::string& member = request["member_no"];
-    Json guild = guildNo(request["guild_no"]);
+    Json guild = guildNo(number(request["guild_no"]));
     if (guild.isNull()) return Json{{"rs", 0}};
     if (what == "1") return accept(guild, user, member);
     if (what == "6") return handOver(guild, user, member);
@@ -356,7 +354,7 @@ static Reply updateMember(const Request& request) {
 
 static Reply invite(const Request& request) {
     const std::string& other = request["friend_no"];
-    Json guild = guildNo(request["guild_no"]);
+    Json guild = guildNo(number(request["guild_no"]));
     int64_t grade = gradeOf(guild, request["user_no"]);
     if (grade != Master && grade != Senior) return Json{{"rs", -1}};
     if (!guildWith("members", other).isNull()) return Json{{"rs", 0}};

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/guilds.h"
 #include "server/luck.h"
 #include "server/people.h"
@@ -5,7 +6,6 @@
 #include "server/world.h"
 
 #include <algorithm>
-#include <ctime>
 
 // What goes on in a guild's hall: missions, blessings, the shop, the board and the storehouse.
 //
@@ -13,20 +13,9 @@
 // "shelves" what lies in the storehouse, and "log" who took it there or away, the newest first.
 namespace server {
 
-static int number(const Request& request, std::string_view field) {
-    return std::atoi(request[field].c_str());
-}
-
 static std::string nameOf(const Request& request) {
-    auto person = byNumber(number(request, "user_no"));
+    auto person = byNumber(number(request["user_no"]));
     return person ? person->name : "?";
-}
-
-static std::string date() {
-    auto today = static_cast<std::time_t>(seconds());
-    char text[32];
-    std::strftime(text, sizeof text, "%m-%d %H:%M", std::localtime(&today));
-    return text;
 }
 
 // --- missions ---------------------------------------------------------------------------------------------
@@ -47,8 +36,8 @@ static constexpr Region regions[] = {{1, "F", -2, -1},  {2, "S", 2, -1},   {3, "
 static std::vector<Region> openRegions(const Request& request) {
     std::vector<Region> open;
     for (const Region& region : regions)
-        if (number(request, "zurezizScenario") >= region.zureziz &&
-            number(request, "zezadScenario") >= region.zezad)
+        if (number(request["zurezizScenario"]) >= region.zureziz &&
+            number(request["zezadScenario"]) >= region.zezad)
             open.push_back(region);
     if (open.empty()) open.push_back(regions[0]);
     return open;
@@ -59,7 +48,7 @@ static std::vector<int> monstersIn(const std::vector<Region>& open) {
     for (const Json& monster : world::rows("monsters"))
         for (const Region& region : open)
             if (monster["MONSTER_FIELD"].string() == region.monsters)
-                found.push_back(std::stoi(monster["MONSTER_NO"].string()));
+                found.push_back(number(monster["MONSTER_NO"]));
     return found;
 }
 
@@ -163,7 +152,7 @@ static Reply complete(Json& guild, const std::string& type, const Request& reque
     }
     for (const Json& buf : world::rows("guild-buffs"))  // the third blessing is that of good bargains
         if (buf["BUF_NO"].string() == "3" && buf["BUF_LEVEL"].string() == request["bufLv"])
-            rubies += rubies * std::stoi(buf["BUF_AMOUNT"].string()) / 100;
+            rubies += rubies * number(buf["BUF_AMOUNT"]) / 100;
     guild["points"] = guild["points"].integer() + points;
     guild["week"] = guild["week"].integer() + points;
     guild["money"] = guild["money"].integer() + rubies;
@@ -177,11 +166,11 @@ static Reply complete(Json& guild, const std::string& type, const Request& reque
 
 static Reply changeMission(const Request& request) {
     enum { GiveUp = 1, Complete, Shorten, Next };
-    int what = number(request, "state");
+    int what = number(request["state"]);
     Json guild = guildOf(request["user_no"]);
     constexpr const char* types[] = {"I", "A", "M", "R"};
     std::string type = request["type"];
-    if (what == Shorten) type = types[std::clamp(number(request, "missionType"), 0, 3)];
+    if (what == Shorten) type = types[std::clamp(number(request["missionType"]), 0, 3)];
     if (guild.isNull() || missionsOf(guild, type).empty()) return Json{{"type", ""}};
     if (what == Complete) return complete(guild, type, request);
 
@@ -210,10 +199,10 @@ static Reply tellBufs(const Request& request) {
 
 static Reply sell(const Request& request) {
     Json guild = guildOf(request["user_no"]);
-    int64_t count = number(request, "item_count"), money = guild["money"].integer();
+    int64_t count = number(request["item_count"]), money = guild["money"].integer();
     for (const Json& good : world::rows("guild-shop")) {
         if (good["ITEM_NO"].string() != request["item_no"] || guild.isNull() || count < 1 ||
-            std::stoi(good["GUILD_LEVEL"].string()) > guild["level"].integer())
+            number(good["GUILD_LEVEL"]) > guild["level"].integer())
             continue;
         int64_t rubies = 0;  // in the good itself
         for (const Json& item : world::rows("items"))
@@ -240,7 +229,7 @@ static void post(Json& guild, const std::string& name, const std::string& title,
                                      {"title", title},
                                      {"msg", text},
                                      {"name", name},
-                                     {"date", date()},
+                                     {"date", date("%m-%d %H:%M")},
                                      {"at", seconds()}});
 }
 
@@ -250,14 +239,14 @@ static void letMembersWrite(Json& guild, const Request& request) {
     constexpr size_t enough = 20;
     std::vector<Person> writers;
     for (auto& [user, grade] : guild["members"].members())
-        if (auto person = byNumber(std::atoi(user.c_str())); person && user != request["user_no"])
+        if (auto person = byNumber(number(user)); person && user != request["user_no"])
             writers.push_back(*person);
     const auto& posts = std::as_const(guild)["posts"].elements();
     if (writers.empty() || posts.size() >= enough) return;
     bool isAnswer = !posts.empty() && posts[0]["name"].string() == nameOf(request);
     if (!posts.empty() && seconds() < posts[0]["at"].integer() + (isAnswer ? soon : usually)) return;
 
-    const Person& writer = writers[static_cast<size_t>(roll(static_cast<int>(writers.size())))];
+    const Person& writer = anyOf(writers);
     std::string line = say("board", request["lang"]);
     size_t end = line.find_first_of("!?.");  // of the first sentence
     if (end == std::string::npos || end + 1 >= line.size()) return;
@@ -271,7 +260,7 @@ static Reply tellPosts(Json& guild, const Request& request) {
     if (guild.text() != before) saveGuild(guild);
     Json page = Json::list();
     const auto& posts = std::as_const(guild)["posts"].elements();
-    size_t first = static_cast<size_t>(std::max(number(request, "page"), 0)) * postsOnPage;
+    size_t first = static_cast<size_t>(std::max(number(request["page"]), 0)) * postsOnPage;
     for (size_t i = first; i < std::min(first + postsOnPage, posts.size()); ++i)
         page.elements().push_back(posts[i]);
     Json reply{{"rs", 1}, {"boardList", page}, {"count", std::ssize(posts)}};
@@ -288,7 +277,8 @@ static Reply write(Json& guild, const Request& request) {
     if (isBlank(title) || isBlank(text)) return Json{{"rs", 3}};
     bool isMaster = guild["members"][request["user_no"]].integer() == Master;
     if (request["notice"] == "1" && isMaster)
-        guild["notice"] = Json{{"title", title}, {"msg", text}, {"name", nameOf(request)}, {"date", date()}};
+        guild["notice"] =
+            Json{{"title", title}, {"msg", text}, {"name", nameOf(request)}, {"date", date("%m-%d %H:%M")}};
     else post(guild, nameOf(request), title, text);
     saveGuild(guild);
     return Json{{"rs", 0}};
@@ -321,15 +311,15 @@ static void note(Json& guild, const Request& request, bool isOut) {
     std::string line = nameOf(request) + (isOut ? " took " : " left ") + request["item_count"] + " x " +
                        request["item_name"];
     auto& log = guild["log"].elements();
-    log.insert(log.begin(), Json{{"msg", line}, {"date", date()}, {"flag", int{isOut}}});
+    log.insert(log.begin(), Json{{"msg", line}, {"date", date("%m-%d %H:%M")}, {"flag", int{isOut}}});
 }
 
 static Reply putIn(Json& guild, const Request& request) {
     auto& shelves = guild["shelves"].elements();
     if (shelves.size() >= shelfCount) return Json{{"rs", 0}, {"rs2", 1}};
     int64_t tag = guild["lastShelf"].integer() + 1;
-    shelves.push_back(Json{{"item_no", number(request, "item_no")},
-                           {"item_count", number(request, "item_count")},
+    shelves.push_back(Json{{"item_no", number(request["item_no"])},
+                           {"item_count", number(request["item_count"])},
                            {"type", request["type"]},
                            {"tag", tag}});
     guild["lastShelf"] = tag;
@@ -343,7 +333,7 @@ static Reply takeOut(Json& guild, const Request& request) {
         return std::to_string(each["tag"].integer()) == request["item_tag"];
     });
     if (shelf == shelves.end()) return Json{{"rs", 3}, {"result", gone}};
-    int64_t left = (*shelf)["item_count"].integer() - number(request, "item_count");
+    int64_t left = (*shelf)["item_count"].integer() - number(request["item_count"]);
     if (left < 0) return Json{{"rs", 3}, {"result", tooFew}};
     int64_t item = (*shelf)["item_no"].integer();
     if (left) (*shelf)["item_count"] = left;
@@ -356,7 +346,7 @@ static Reply storehouse(const Request& request) {
     if (guild.isNull()) return Json{{"rs", 0}, {"itemList", Json::list()}};
     bool isIn = request["status"] == "2", isOut = request["status"] == "3";
     int64_t money = guild["money"].integer();
-    if ((!isIn && !isOut) || money < 1 || number(request, "item_count") < 1)
+    if ((!isIn && !isOut) || money < 1 || number(request["item_count"]) < 1)
         return Json{{"rs", 1}, {"itemList", Json::list(guild["shelves"].elements())}};
     std::string before = guild["shelves"].text();
     Reply reply = isIn ? putIn(guild, request) : takeOut(guild, request);
@@ -370,7 +360,7 @@ static Reply storehouse(const Request& request) {
 static Reply tellLog(const Request& request) {
     Json guild = guildOf(request["user_no"]), page = Json::list();
     const auto& log = std::as_const(guild)["log"].elements();
-    size_t first = static_cast<size_t>(std::max(number(request, "page"), 0)) * linesOnPage;
+    size_t first = static_cast<size_t>(std::max(number(request["page"]), 0)) * linesOnPage;
     for (size_t i = first; i < std::min(first + linesOnPage, log.size()); ++i)
         page.elements().push_back(log[i]);
     return Json{{"logList", page}, {"count", std::ssize(log)}};

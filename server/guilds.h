@@ -8,6 +8,7 @@ namespace server {
 constexpr int Master = 1, Senior = 2, Ordinary = 3;  // grades of members
 
 std::vector<Json> guilds(const char* by = "points");  // the best first
+Json guildNo(int64_t no);                             // null when there is none
 
 // The one in whose list ("members", "asking", "invited") the player is; null when there is none.
 Json guildWith(const char* list, const std::string& user);
@@ -19,7 +20,5 @@ int64_t membersOf(const Json& guild);
 int64_t rankOf(const Json& guild);
 Json bufsOf(const Json& guild);  // its blessings, as the game asks for them
 bool raiseLevel(Json& guild);    // to what its points bring; false when that is no more than before
-
-inline int64_t seconds() { return static_cast<int64_t>(now()); }
 
 }  // namespace server

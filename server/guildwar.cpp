@@ -1,8 +1,8 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/guilds.h"
 #include "server/luck.h"
 #include "server/route.h"
-#include "server/world.h"
 
 #include <algorithm>
 
@@ -15,12 +15,6 @@ namespace server {
 
 constexpr int firstGuardian = 160, warSeconds = 21600;
 
-static Json guildNo(int64_t no) {
-    for (Json& guild : guilds())
-        if (guild["no"].integer() == no) return guild;
-    return {};
-}
-
 static Json guardianOf(const Json& guild) {
     if (!guild["guardian"].isNull() || guild.isNull() || isPlayers(guild)) return guild["guardian"];
     int64_t no = guild["no"].integer();
@@ -29,15 +23,10 @@ static Json guardianOf(const Json& guild) {
 
 // Each level brings a tenth, each star as much as five levels.
 static Fighter strengthOf(const Json& guardian) {
-    Fighter fighter;
-    int64_t tenths = 10 + guardian["lv"].integer() - 1 + 5 * (guardian["grade"].integer() - 1);
-    for (const Json& monster : world::rows("monsters")) {
-        if (std::stoll(monster["MONSTER_NO"].string()) != guardian["d_no"].integer()) continue;
-        auto value = [&](const char* column) {
-            return static_cast<int>(std::stoll(monster[column].string()) * tenths / 10);
-        };
-        fighter = {.hp = value("MONSTER_HP"), .att = value("MONSTER_ATT"), .def = value("MONSTER_DEF")};
-    }
+    auto value = [&](const char* name) { return static_cast<int>(guardian[name].integer()); };
+    int tenths = 10 + value("lv") - 1 + 5 * (value("grade") - 1);
+    Fighter fighter = monsterOf(value("d_no"));
+    for (int* strength : {&fighter.hp, &fighter.att, &fighter.def}) *strength = *strength * tenths / 10;
     return fighter;
 }
 
@@ -101,7 +90,7 @@ static Reply searchEnemies(const Request& request) {
 static Reply setGuardian(const Request& request) {
     constexpr int piecesToBeginWith = 40;
     Json guild = guildOf(request["user_no"]);
-    int choice = std::atoi(request["select_no"].c_str());
+    int choice = number(request["select_no"]);
     if (guild["members"][request["user_no"]].integer() != Master || !guild["guardian"].isNull())
         return Json{{"rs", 0}};
     guild["guardian"] = Json{{"d_no", firstGuardian + std::clamp(choice, 0, 2)}, {"lv", 1}, {"grade", 1}};
@@ -158,7 +147,7 @@ static void remember(Json& guild, int64_t enemy, const char* type, bool isWon) {
 
 static Reply fightGuardian(const Request& request) {
     constexpr int rubies = 40, points = 500, firstEgg = 211;
-    Json guild = guildOf(request["user_no"]), enemy = guildNo(std::atoll(request["dg_no"].c_str()));
+    Json guild = guildOf(request["user_no"]), enemy = guildNo(number(request["dg_no"]));
     Side squad = squadOf(request["arrStr"]);
     if (guardianOf(guild).isNull() || guardianOf(enemy).isNull() || squad.empty())
         return Json{{"process", Json::list()}};

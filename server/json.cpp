@@ -1,5 +1,6 @@
 #include "server/json.h"
 
+#include <cstdlib>
 #include <rapidjson/reader.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
@@ -163,5 +164,7 @@ void Json::remove(std::string_view name) {
     if (!isObject()) return;
     std::erase_if(std::get<std::vector<Member>>(value), [&](auto& member) { return member.first == name; });
 }
+
+int number(const std::string& text) { return std::atoi(text.c_str()); }
 
 }  // namespace server

@@ -56,4 +56,8 @@ private:
         value;
 };
 
+// The whole number with which a request's field or a table's cell begins, else 0.
+int number(const std::string& text);
+inline int number(const Json& cell) { return number(cell.string()); }
+
 }  // namespace server

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/luck.h"
 #include "server/people.h"
 #include "server/route.h"
@@ -27,9 +28,6 @@ static std::string textOf(const std::vector<int>& cards) {
     for (int card : cards) text += std::to_string(card) + "|";
     return text;
 }
-template<class List> static auto& anyOf(const List& list) {
-    return list[static_cast<size_t>(roll(static_cast<int>(list.size())))];
-}
 
 static Json load() { return store::load("market", "cards"); }
 static bool save(const Json& market) { return store::save("market", "cards", market); }
@@ -46,10 +44,9 @@ static Json* find(Json& market, const std::string& code) {
 static void fillStalls(Json& market, const std::vector<int>& own) {
     std::vector<int> all;
     for (const Json& row : world::rows("cards"))
-        if (int no = std::atoi(row["CARD_NO"].string().c_str())) all.push_back(no);
+        if (int no = number(row["CARD_NO"])) all.push_back(no);
     std::vector<int> popular = all;  // today
-    int day = static_cast<int>(now() / 86400);
-    std::erase_if(popular, [=](int card) { return (card + day) % 3 != 0; });
+    std::erase_if(popular, [](int card) { return (card + today()) % 3 != 0; });
     std::vector<Person> sellers = people();
     std::vector<Json>& sales = market["sales"].elements();
     auto open = std::ranges::count_if(
@@ -90,7 +87,7 @@ static bool offers(const Json& sale, int card) {
 static Reply listOffers(const Request& request) {
     Json market = load(), list = Json::list();
     for (const Json& sale : market["sales"].elements())
-        if (!isOf(sale, request["user_no"]) && offers(sale, std::atoi(request["card_want"].c_str())))
+        if (!isOf(sale, request["user_no"]) && offers(sale, number(request["card_want"])))
             list.elements().push_back(Json{{"user_no", sale["user_no"]},
                                            {"user_nick", sale["user_nick"]},
                                            {"card_want", sale["card_want"]},
@@ -101,7 +98,7 @@ static Reply listOffers(const Request& request) {
 static Reply buy(const Request& request) {
     Json market = load();
     Json* sale = find(market, request["card_code"]);
-    int card = std::atoi(request["card_no"].c_str());
+    int card = number(request["card_no"]);
     // Whose answer was lost may ask again.
     bool isBought = sale && (*sale)["r_user_no"].string() == request["user_no"];
     if (!sale || (!isBought && !offers(*sale, card))) return Json{{"result", 0}};
@@ -118,7 +115,7 @@ static Reply sell(const Request& request) {
     market["sales"].elements().push_back(Json{{"code", code},
                                               {"user_no", request["user_no"]},
                                               {"card_sale", request["card_sale"]},
-                                              {"card_want", std::atoi(request["card_want"].c_str())},
+                                              {"card_want", number(request["card_want"])},
                                               {"r_user_no", 0},
                                               {"since", now()}});
     return Json{{"result", save(market) ? 1 : 0}, {"code", code}};

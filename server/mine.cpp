@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/guilds.h"
 #include "server/people.h"
@@ -71,8 +72,6 @@ static Json stored(const Floor& floor) {
 }
 
 static void save(const Floor& floor) { store::save("mine", std::to_string(floor.no), stored(floor)); }
-
-static bool plays(const std::string& user) { return !store::load("player", user).isNull(); }
 
 static std::string nameOf(const Floor& floor, int64_t no) {
     if (floor.isForGuilds()) return store::load("guild", std::to_string(no))["name"].string();
@@ -179,7 +178,7 @@ static Floor floorNo(int no) {
 
 // The floor that a request names, unless there is none.
 static std::optional<Floor> floorOf(const Request& request) {
-    int no = std::atoi(request["f_no"].c_str());
+    int no = number(request["f_no"]);
     if (no < 1 || no > floors) return {};
     return floorNo(no);
 }
@@ -350,7 +349,7 @@ static Reply saveRally(const Request& request) {
     Json points = Json::list();
     std::istringstream text(request["rally"]);
     for (std::string floor; std::getline(text, floor, '|');)
-        if (points.elements().size() < most) points.elements().push_back(std::atoi(floor.c_str()));
+        if (points.elements().size() < most) points.elements().push_back(number(floor));
     guild["rally"] = points;
     store::save("guild", std::to_string(guild["no"].integer()), guild);
     return Json{{"rs", 1}};

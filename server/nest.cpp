@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/route.h"
 
 #include <cstdlib>
@@ -5,13 +6,13 @@
 // The dragons' nest: the right time for it.
 namespace server {
 
-static Reply begin(const Request&) { return Json{{"result", 1}, {"time", static_cast<int64_t>(now())}}; }
+static Reply begin(const Request&) { return Json{{"result", 1}, {"time", seconds()}}; }
 
 // The game lets a breeding be cut short only where this time is two minutes old, and so from its begin on.
 static Reply check(const Request& request) {
     int64_t start = std::atoll(request["start_time"].c_str()),
             duration = request["special"] == "1" ? 21600 : 10800;
-    bool isOver = static_cast<int64_t>(now()) - start >= duration;
+    bool isOver = seconds() - start >= duration;
     return Json{{"result", isOver ? 1 : -1}, {"time", start - 120}};
 }
 

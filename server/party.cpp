@@ -8,23 +8,24 @@
 // Three dragons against a giant: who lends dragons for it, and the fights with Zureziz, Darov and R-Uzevi.
 namespace server {
 
-static int number(const Json& row, const std::string& member) {
-    return std::atoi(row[member].string().c_str());
-}
-
-Fighter giantOf(int monster) {
-    for (const Json& row : world::rows("giants"))
-        if (number(row, "MONSTER_NO") == monster)
-            return {number(row, "hp"), number(row, "att"), number(row, "def")};
-    constexpr int level = 40;
+static Fighter monsterAt(int level, int monster) {
     for (const Json& row : world::rows("monsters")) {
         auto grown = [&](const std::string& value) {
-            return number(row, value) + level * number(row, value + "_WEIGHT");
+            return number(row[value]) + level * number(row[value + "_WEIGHT"]);
         };
-        if (number(row, "MONSTER_NO") == monster)
+        if (number(row["MONSTER_NO"]) == monster)
             return {grown("MONSTER_HP"), grown("MONSTER_ATT"), grown("MONSTER_DEF")};
     }
     return {1, 1, 1};
+}
+
+Fighter monsterOf(int monster) { return monsterAt(0, monster); }
+
+Fighter giantOf(int monster) {
+    for (const Json& row : world::rows("giants"))
+        if (number(row["MONSTER_NO"]) == monster)
+            return {number(row["hp"]), number(row["att"]), number(row["def"])};
+    return monsterAt(40, monster);
 }
 
 // --- partners ---------------------------------------------------------------------------------------------
@@ -37,7 +38,7 @@ static Reply listFriends(const Request& request, int giant) {
     for (const Person& person : friendsOf(request["user_no"]))
         if (person.dragons.front().level >= strongEnough)
             friends.elements().push_back(rowFor(person, Form::Partner));
-    Fighter boss = giantOf(request.has("monsterNo") ? std::atoi(request["monsterNo"].c_str()) : giant);
+    Fighter boss = giantOf(request.has("monsterNo") ? number(request["monsterNo"]) : giant);
     return Json{{"friends", friends},     {"zurezizhp", boss.hp}, {"zurezizatt", boss.att},
                 {"zurezizdef", boss.def}, {"zurezizlv", 40},      {"showMode", 1}};
 }
@@ -62,18 +63,18 @@ Json drawPrize(const std::string& fight, int mode, int butNot) {
     std::vector<Json> prizes;
     int weights = 0;
     for (const Json& row : world::rows("giant-prizes"))
-        if (row["fight"].string() == fight && number(row, "mode") == mode && number(row, "number") != butNot)
-            prizes.push_back(row), weights += number(row, "weight");
+        if (row["fight"].string() == fight && number(row["mode"]) == mode && number(row["number"]) != butNot)
+            prizes.push_back(row), weights += number(row["weight"]);
     int luck = roll(weights);
     for (const Json& prize : prizes)
-        if ((luck -= number(prize, "weight")) < 0) return prize;
+        if ((luck -= number(prize["weight"])) < 0) return prize;
     return {};
 }
 
 void addPrize(Json& reply, const Json& prize, const std::string& ending) {
     reply["rewardType" + ending] = prize["kind"];
-    reply["rewardNo" + ending] = number(prize, "number");
-    reply["rewardAmount" + ending] = number(prize, "amount");
+    reply["rewardNo" + ending] = number(prize["number"]);
+    reply["rewardAmount" + ending] = number(prize["amount"]);
 }
 
 // In two halves: the first ends when the giant is below 30 percent, or for some at it, so that the player can
@@ -82,14 +83,13 @@ void addPrize(Json& reply, const Json& prize, const std::string& ending) {
 static Reply fight(const Request& request, const std::string& name, bool pausesAtThirty) {
     static constexpr int harder[] = {130, 100, 170};  // percent, of hard, normal and hell
     constexpr int darkBox = 173;                      // who has one gets the second prize
-    int mode = std::clamp(std::atoi(request["fight_mode"].c_str()), 0, 2);
+    int mode = std::clamp(number(request["fight_mode"]), 0, 2);
     bool isFirstHalf = request["fight_state"] != "1", isLifted = false;
     Json reply;
     Side party;
     for (const char* place : {"1", "2", "3"}) {
         party.push_back(readFighter(request, place));
-        if (isFirstHalf)
-            party.back().hp += std::max(0, std::atoi(request[std::string("hp_add") + place].c_str()));
+        if (isFirstHalf) party.back().hp += std::max(0, number(request[std::string("hp_add") + place]));
     }
     std::vector<Fighter> lifts = liftsOf(party);
     for (size_t i = 0; i < party.size(); ++i) {
@@ -104,7 +104,7 @@ static Reply fight(const Request& request, const std::string& name, bool pausesA
         reply["dragonAtt" + place] = att;
         reply["dragonDef" + place] = def;
     }
-    auto value = [&](const char* name) { return std::clamp(std::atoi(request[name].c_str()), 1, 99999); };
+    auto value = [&](const char* name) { return std::clamp(number(request[name]), 1, 99999); };
     Fighter giant{value("zureZizHp"), value("zureZizAtt") * harder[mode] / 100,
                   value("zureZizDef") * harder[mode] / 100};
     int pause = giant.hp * 3 / 10 + (pausesAtThirty || giant.hp * 3 % 10 ? 1 : 0);
@@ -112,7 +112,7 @@ static Reply fight(const Request& request, const std::string& name, bool pausesA
     reply["bufSuccess"] = isLifted ? 1 : 0;
     Json prize = drawPrize(name, giant.stands() ? -1 : mode);
     if (!prize.isNull()) addPrize(reply, prize);
-    if (number(prize, "number") == darkBox) addPrize(reply, drawPrize(name, mode, darkBox), "2");
+    if (number(prize["number"]) == darkBox) addPrize(reply, drawPrize(name, mode, darkBox), "2");
     return reply;
 }
 

@@ -1,5 +1,6 @@
 #include "server/people.h"
 
+#include "server/clock.h"
 #include "server/luck.h"
 #include "server/route.h"
 #include "server/store.h"
@@ -9,17 +10,13 @@
 
 namespace server {
 
-static int number(const Json& row, std::string_view member) {
-    return std::atoi(row[member].string().c_str());
-}
-
 // --- who there is -----------------------------------------------------------------------------------------
 
 static Person::Dragon readDragon(const Json& row) {
-    Person::Dragon dragon{number(row, "no"), number(row, "lv"), number(row, "capsule"), number(row, "skin")};
-    dragon.own = {number(row, "hp"), number(row, "at"), number(row, "df")};
-    for (size_t i = 0; i < dragon.gems.size(); ++i) dragon.gems[i] = number(row, "g" + std::to_string(i + 1));
-    dragon.accessory = number(row, "ac");
+    Person::Dragon dragon{number(row["no"]), number(row["lv"]), number(row["capsule"]), number(row["skin"])};
+    dragon.own = {number(row["hp"]), number(row["at"]), number(row["df"])};
+    for (size_t i = 0; i < dragon.gems.size(); ++i) dragon.gems[i] = number(row["g" + std::to_string(i + 1)]);
+    dragon.accessory = number(row["ac"]);
     return dragon;
 }
 
@@ -29,34 +26,34 @@ static void putOn(Person::Dragon& dragon, const Json& item) {
         {"D_DEF", &Person::Values::def},   {"D_CRITICAL", &Person::Values::critical},
         {"D_FEE", &Person::Values::dodge},
     };
-    int no = number(item, "ITEM_NO");
+    int no = number(item["ITEM_NO"]);
     auto count = std::count(dragon.gems.begin(), dragon.gems.end(), no) + (dragon.accessory == no);
     for (auto [status, value] : kinds)
         if (item["D_STATUS"].string() == status)
-            dragon.worn.*value += static_cast<int>(count) * number(item, "D_RATE");
+            dragon.worn.*value += static_cast<int>(count) * number(item["D_RATE"]);
 }
 
 std::vector<Person> people() {
     std::vector<Person> all;
     for (const Json& row : world::rows("players"))
-        all.push_back({number(row, "user_no"),
+        all.push_back({number(row["user_no"]),
                        row["user_code"].string(),
                        row["name"].string(),
                        static_cast<int>(all.size()),
-                       number(row, "point"),
-                       number(row, "book"),
-                       number(row, "cards"),
-                       {number(row, "solo_wins"), number(row, "solo_losses")},
-                       {number(row, "tag_wins"), number(row, "tag_losses")},
+                       number(row["point"]),
+                       number(row["book"]),
+                       number(row["cards"]),
+                       {number(row["solo_wins"]), number(row["solo_losses"])},
+                       {number(row["tag_wins"]), number(row["tag_losses"])},
                        {}});
     std::vector<Json> items = world::rows("items"), species = world::rows("dragons");
     for (const Json& row : world::rows("player-dragons")) {
         Person::Dragon dragon = readDragon(row);
         for (const Json& item : items) putOn(dragon, item);
         for (const Json& kind : species)
-            if (number(kind, "D_NO") == dragon.no) dragon.element = kind["D_TYPE"].string();
+            if (number(kind["D_NO"]) == dragon.no) dragon.element = kind["D_TYPE"].string();
         for (Person& person : all)
-            if (person.no == number(row, "user_no")) person.dragons.push_back(dragon);
+            if (person.no == number(row["user_no"])) person.dragons.push_back(dragon);
     }
     return all;
 }
@@ -120,6 +117,8 @@ std::optional<Person> byNumber(int no) {
     if (auto player = playerOf(no)) return player;
     return first([&](const Person& person) { return person.no == no; });
 }
+
+bool plays(const std::string& user) { return !store::load("player", user).isNull(); }
 
 std::vector<Person> search(const std::string& nameOrCode) {
     std::vector<Person> found;
@@ -250,7 +249,7 @@ std::vector<std::string> lines(std::string_view mood, std::string_view language)
 
 std::string say(std::string_view mood, std::string_view language) {
     std::vector<std::string> all = lines(mood, language);
-    return all.empty() ? "" : all[static_cast<size_t>(roll(static_cast<int>(all.size())))];
+    return all.empty() ? "" : anyOf(all);
 }
 
 // --- a visit to somebody's cave ---------------------------------------------------------------------------
@@ -277,14 +276,14 @@ static Json dragonsOf(const Person& person) {
 }
 
 static Reply showCave(const Request& request) {
-    constexpr int missions = 200, honors = 25, grown = 4, secondsOfDay = 86400;
+    constexpr int missions = 200, honors = 25, grown = 4;
     auto person = byCode(request["code"]);
     if (!person) return Json{{"result", 0}};
     Json book, cards, quests, badges = Json::list();
     for (const Json& dragon : world::rows("dragons"))
-        if (int no = number(dragon, "D_NO"); has(*person, no, person->book)) book[std::to_string(no)] = grown;
+        if (int no = number(dragon["D_NO"]); has(*person, no, person->book)) book[std::to_string(no)] = grown;
     for (const Json& card : world::rows("cards"))
-        if (int no = number(card, "CARD_NO"); has(*person, no, person->cards / 2))
+        if (int no = number(card["CARD_NO"]); has(*person, no, person->cards / 2))
             cards[std::to_string(no)] = 1;
     for (int no = 1; no <= missions; ++no)
         if (has(*person, no, person->book)) quests[std::to_string(no)] = Json{{"cur", 1}, {"clear", 1}};
@@ -301,7 +300,7 @@ static Reply showCave(const Request& request) {
                 {"quests", quests},
                 {"honors", badges},
                 {"titles", Json()},
-                {"servTime", static_cast<int64_t>(now()) / secondsOfDay},
+                {"servTime", today()},
                 {"friend", isFriend ? 1 : 0}};
 }
 

@@ -36,6 +36,9 @@ std::vector<Person> people();
 // Also those who play on this machine, as far as the server knows them.
 std::optional<Person> byCode(std::string_view code);
 std::optional<Person> byNumber(int no);
+// Who plays on this machine, as a user number or a person.
+bool plays(const std::string& user);
+inline bool plays(const Person& person) { return plays(std::to_string(person.no)); }
 std::vector<Person> search(const std::string& nameOrCode);
 
 // Who may fight a dragon of that level: each of them once, with the dragon that fits best, and roughly in the

@@ -1,10 +1,10 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/guilds.h"
 #include "server/luck.h"
 #include "server/raids.h"
 #include "server/route.h"
 #include "server/store.h"
-#include "server/world.h"
 
 #include <algorithm>
 #include <optional>
@@ -17,7 +17,7 @@
 // number, and "players" by theirs: "fights", "damage", and "over" once it has left the player's list.
 namespace server {
 
-constexpr int duration = 2 * 3600, secondsOfDay = 86400;
+constexpr int duration = 2 * 3600;
 constexpr size_t mostRaids = 3;
 constexpr int shares[] = {26, 20, 16, 11, 7};  // of five others, in percent of the boss and the whole time
 
@@ -54,7 +54,7 @@ static std::optional<Raid> raidNo(const std::string& no) {
     const Json known = store::load("raid", no);
     if (known.isNull()) return {};
     auto value = [&boss = known["boss"]](const char* name) { return static_cast<int>(boss[name].integer()); };
-    return Raid{std::atoi(no.c_str()),
+    return Raid{number(no),
                 value("no"),
                 {value("hp"), value("att"), value("def")},
                 known["since"].integer(),
@@ -72,16 +72,6 @@ static bool save(const Raid& raid) {
              {"players", raid.players}});
 }
 
-// As the catalogue has it: the game shows the same.
-static Fighter strengthOf(int boss) {
-    for (const Json& row : world::rows("monsters")) {
-        auto value = [&](const char* name) { return std::atoi(row[name].string().c_str()); };
-        if (value("MONSTER_NO") == boss)
-            return {value("MONSTER_HP"), value("MONSTER_ATT"), value("MONSTER_DEF")};
-    }
-    return {1, 1, 1};
-}
-
 // Who has done most comes first.
 static std::vector<Raider> raidersOf(const Raid& raid) {
     std::vector<Raider> raiders;
@@ -92,7 +82,7 @@ static std::vector<Raider> raidersOf(const Raid& raid) {
         if (int64_t damage = raid.damageBy(share)) raiders.push_back({one, 1 + damage / 600, damage});
     }
     for (auto& [user, done] : raid.players.members())
-        if (auto player = byNumber(std::atoi(user.c_str())); player && done["fights"].integer())
+        if (auto player = byNumber(number(user)); player && done["fights"].integer())
             raiders.push_back({*player, done["fights"].integer(), done["damage"].integer()});
     std::ranges::stable_sort(raiders, std::greater(), &Raider::points);
     return raiders;
@@ -119,8 +109,6 @@ Json raidsOf(const std::string& user) {
                                            {"time", raid->timeLeft()}});
     return list;
 }
-
-static Json refusal(const char* message) { return {{"result", 0}, {"msg", message}}; }
 
 // --- fights -----------------------------------------------------------------------------------------------
 
@@ -153,9 +141,9 @@ static Reply meet(const Request& request) {
     constexpr int bosses[] = {79, 114, 115, 116, 117, 118, 119};
     if (raidsOf(request["user_no"]).elements().size() >= mostRaids)
         return refusal("Three giants are enough. Beat one of them first!");
-    int called = std::atoi(request["event"].c_str());
+    int called = number(request["event"]);
     int boss = called == 445 ? 163 : called == 446 ? 164 : bosses[roll(std::size(bosses))];
-    Raid raid{static_cast<int>(store::names("raid").size()) + 1, boss, strengthOf(boss), seconds(),
+    Raid raid{static_cast<int>(store::names("raid").size()) + 1, boss, monsterOf(boss), seconds(),
               std::atoll(request["user_no"].c_str())};
     return fight(raid, request);
 }
@@ -208,7 +196,7 @@ static Reply countRewards(const Request& request) {
     auto raid = rewarded(request);
     if (!raid) return Json{{"result", -2}, {"msg", "There is no reward left for this raid."}};
     std::vector<Raider> raiders = raidersOf(*raid);
-    auto place = std::ranges::find(raiders, std::atoi(request["user_no"].c_str()),
+    auto place = std::ranges::find(raiders, number(request["user_no"]),
                                    [](const Raider& raider) { return raider.person.no; });
     return Json{{"result", 1}, {"itemCount", 1 + (place - raiders.begin() < 3) + (place == raiders.begin())}};
 }

@@ -11,6 +11,8 @@ static std::map<std::string, Handler, std::less<>>& table() {
 
 Route::Route(std::string path, Handler handler) { table()[std::move(path)] = std::move(handler); }
 
+Json refusal(const char* message) { return {{"result", 0}, {"msg", message}}; }
+
 const Handler* findRoute(std::string_view path) {
     auto found = table().find(path);
     return found == table().end() ? nullptr : &found->second;

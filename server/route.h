@@ -15,6 +15,8 @@ struct Route {
     Route(std::string path, Handler handler);
 };
 
+Json refusal(const char* message);  // as most paths tell it
+
 const Handler* findRoute(std::string_view path);  // null when the sample world doesn't have it
 
 }  // namespace server

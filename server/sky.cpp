@@ -1,5 +1,6 @@
 #include "server/sky.h"
 
+#include "server/clock.h"
 #include "server/people.h"
 #include "server/route.h"
 #include "server/store.h"
@@ -13,8 +14,6 @@
 namespace server {
 
 static constexpr int ticketsADay = 3;
-
-static int64_t today() { return static_cast<int64_t>(now()) / 86400; }
 
 static Json skyOf(const Request& request) {
     Json sky = store::load("sky", request["user_no"]);

@@ -15,7 +15,7 @@ namespace server {
 
 // Half of the victories leave it to the player to look around.
 static Reply joinField(const Request& request) {
-    auto value = [&](const char* name) { return std::clamp(std::atoi(request[name].c_str()), 1, 99999); };
+    auto value = [&](const char* name) { return std::clamp(number(request[name]), 1, 99999); };
     Side party{readFighter(request, "1"), readFighter(request, "2"), readFighter(request, "3")};
     Fighter monster{value("zureZizHp"), value("zureZizAtt"), value("zureZizDef")};
     Json reply{{"rs", 1}};
@@ -29,7 +29,7 @@ static Reply joinField(const Request& request) {
 // One to three monsters of the fields, a little stronger in each wave.
 static Reply tellWave(const Request& request) {
     constexpr int first = 30, most = 3;
-    int wave = std::clamp(std::atoi(request["roundNo"].c_str()), 1, 999);
+    int wave = std::clamp(number(request["roundNo"]), 1, 999);
     std::vector<Json> kinds;
     for (const Json& row : world::rows("monsters"))
         if (std::string field = row["MONSTER_FIELD"].string();
@@ -38,9 +38,9 @@ static Reply tellWave(const Request& request) {
     int count = 1 + roll(std::min(most, 1 + wave / 2)), percent = (first + 5 * wave) * 2 / (1 + count);
     Json monsters = Json::list();
     for (int i = 0; i < count; ++i) {
-        const Json& kind = kinds[static_cast<size_t>(roll(static_cast<int>(kinds.size())))];
-        auto value = [&](const char* name) { return std::atoi(kind[name].string().c_str()) * percent / 100; };
-        monsters.elements().push_back(Json{{"no", std::atoi(kind["MONSTER_NO"].string().c_str())},
+        const Json& kind = anyOf(kinds);
+        auto value = [&](const char* name) { return number(kind[name]) * percent / 100; };
+        monsters.elements().push_back(Json{{"no", number(kind["MONSTER_NO"])},
                                            {"hp", value("MONSTER_HP")},
                                            {"att", value("MONSTER_ATT")},
                                            {"def", value("MONSTER_DEF")},
@@ -78,7 +78,7 @@ static Reply tellRanking(const Request& request) {
     Json reply;
     Json best = store::load("maze", request["user_no"]);
     if (!best.isNull()) {
-        auto self = byNumber(std::atoi(request["user_no"].c_str()));
+        auto self = byNumber(number(request["user_no"]));
         Run own{self ? self->name : "", best["points"].integer(), best["wave"].integer(),
                 self ? self->rank : 0, self ? self->point : 0};
         runs.push_back(own);
@@ -92,7 +92,7 @@ static Reply tellRanking(const Request& request) {
 }
 
 static Reply saveResult(const Request& request) {
-    auto value = [&](const char* name) { return int64_t{std::max(0, std::atoi(request[name].c_str()))}; };
+    auto value = [&](const char* name) { return int64_t{std::max(0, number(request[name]))}; };
     Json best = store::load("maze", request["user_no"]);
     if (value("point") > best["points"].integer() &&
         !store::save("maze", request["user_no"], {{"points", value("point")}, {"wave", value("round_no")}}))

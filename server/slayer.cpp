@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/luck.h"
 #include "server/route.h"
@@ -25,7 +26,7 @@ static bool save(const Request& request, const Json& own) {
 static Reply tellBeast(const Request& request) {
     Json own = load(request);
     Json reply{{"result", 1}, {"user_slayer", Json{{"slayer_no", beast}, {"gauge", own["gauge"].integer()}}}};
-    if (auto time = static_cast<int64_t>(now()); own["seal"].integer() > time) {
+    if (auto time = seconds(); own["seal"].integer() > time) {
         reply["is_seal"] = "Y";
         reply["seal_time"] = own["seal"].integer();
         reply["now_time"] = time;
@@ -69,8 +70,7 @@ static void addOther(Json& own) {
     std::vector<Person> all = people();
     std::erase_if(all, [](const Person& person) { return person.dragons.front().level < strongEnough; });
     if (all.empty()) return;
-    const Person::Dragon dragon =
-        all[static_cast<size_t>(roll(static_cast<int>(all.size())))].dragons.front();
+    const Person::Dragon dragon = anyOf(all).dragons.front();
     own["DRAGON"].elements().push_back(Json{{"no", dragon.no},
                                             {"lv", dragon.level},
                                             {"hp", dragon.own.hp},
@@ -99,7 +99,7 @@ static Reply checkParty(const Request& request) {
 // --- the fight --------------------------------------------------------------------------------------------
 
 static Reply fight(const Request& request) {
-    auto value = [&](const char* name) { return std::clamp(std::atoi(request[name].c_str()), 1, 999999); };
+    auto value = [&](const char* name) { return std::clamp(number(request[name]), 1, 999999); };
     Json own = load(request);
     Side squad;
     for (const Json& dragon : own["DRAGON"].elements()) {
@@ -129,7 +129,7 @@ static Reply report(const Request& request) {
         int64_t gauge = own["gauge"].integer() + fed;
         isFull = gauge >= full;
         own["gauge"] = isFull ? fed : gauge;
-        if (isFull) own["seal"] = static_cast<int64_t>(now()) + hour;
+        if (isFull) own["seal"] = seconds() + hour;
     }
     if (!save(request, own)) return {.status = 500};
     return Json{{"gauge_pull", isFull ? "Y" : "N"}};

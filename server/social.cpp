@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/luck.h"
 #include "server/people.h"
 #include "server/route.h"
@@ -15,10 +16,6 @@
 namespace server {
 
 static constexpr std::array stones{11, 12, 13, 14, 84, 87};  // one for each element
-
-static int64_t today() { return static_cast<int64_t>(now()) / 86400; }
-
-static bool plays(const Person& person) { return !store::load("player", std::to_string(person.no)).isNull(); }
 
 static std::vector<std::string> friendCodes(const std::string& user) {
     std::vector<std::string> codes;
@@ -40,7 +37,7 @@ static void setFriend(const std::string& user, const std::string& code, bool on)
 // Both ways, where both play.
 static void setFriends(const std::string& user, const Person& other, bool on) {
     setFriend(user, other.code, on);
-    auto self = byNumber(std::atoi(user.c_str()));
+    auto self = byNumber(number(user));
     if (self && plays(other)) setFriend(std::to_string(other.no), self->code, on);
 }
 
@@ -69,8 +66,7 @@ static Json catchUp(const std::string& user) {
             if (!plays(person) && roll(3) == 0) circle["gifts"][person.code] = 1 + roll(std::size(stones));
         std::vector<Person> all = people();
         for (int i = 0; i < strangersADay; ++i)
-            if (std::string code = all[static_cast<size_t>(roll(static_cast<int>(all.size())))].code;
-                !knows(user, code) && !has(circle, "asked", code))
+            if (std::string code = anyOf(all).code; !knows(user, code) && !has(circle, "asked", code))
                 circle["asking"][code] = 1;
     }
     save(user, circle);
@@ -121,7 +117,7 @@ static Reply findUsers(const Request& request) {
 
 static Reply askFor(const Request& request) {
     const std::string& user = request["user_no"];
-    auto person = byCode(request["code"]), self = byNumber(std::atoi(user.c_str()));
+    auto person = byCode(request["code"]), self = byNumber(number(user));
     if (!person) return Json{{"r", 0}, {"msg", "There is no such player."}};
     if (knows(user, person->code)) return Json{{"r", 0}, {"msg", "You two are friends already!"}};
     Json circle = circleOf(user);
@@ -144,7 +140,7 @@ static void accept(const std::string& user, const std::string& code) {
     save(user, circle);
     if (!person || !asks) return;
     setFriends(user, *person, true);
-    auto self = byNumber(std::atoi(user.c_str()));
+    auto self = byNumber(number(user));
     if (!self || !plays(*person)) return;
     Json other = circleOf(std::to_string(person->no));
     other["asked"].remove(self->code);
@@ -192,7 +188,7 @@ static Reply setFavorite(const Request& request) {
 
 static Reply sendGifts(const Request& request) {
     const std::string& user = request["user_no"];
-    auto self = byNumber(std::atoi(user.c_str()));
+    auto self = byNumber(number(user));
     Json circle = circleOf(user);
     int sent = 0;
     for (const Person& person : friendsOf(user)) {
@@ -202,7 +198,7 @@ static Reply sendGifts(const Request& request) {
         ++sent;
         if (!self || !plays(person)) continue;
         Json other = circleOf(std::to_string(person.no));
-        other["gifts"][self->code] = std::clamp(std::atoi(request["element"].c_str()), 1, 6);
+        other["gifts"][self->code] = std::clamp(number(request["element"]), 1, 6);
         save(std::to_string(person.no), other);
     }
     save(user, circle);

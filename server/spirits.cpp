@@ -8,28 +8,26 @@
 // The palace of spirits: which one follows a call.
 namespace server {
 
-static int numberOf(const Json& row, const char* column) { return std::atoi(row[column].string().c_str()); }
-
 // A new spirit of this degree, and of this element unless that is -1.
 static Json draw(int degree, int element = -1) {
     std::vector<Json> kinds;
     for (const Json& row : world::rows("spirits"))
-        if (numberOf(row, "S_DEGREE") == degree && (element < 0 || numberOf(row, "S_ELENO") == element))
+        if (number(row["S_DEGREE"]) == degree && (element < 0 || number(row["S_ELENO"]) == element))
             kinds.push_back(row);
     if (kinds.empty()) return {};
-    const Json& kind = kinds[static_cast<size_t>(roll(static_cast<int>(kinds.size())))];
+    const Json& kind = anyOf(kinds);
     std::vector<Json> passives;  // one or two different ones
     int first = roll(6), second = (first + 1 + roll(5)) % 6;
     passives.push_back(Json::list({first + 1, 1 + roll(5 * degree)}));
     if (roll(2)) passives.push_back(Json::list({second + 1, 1 + roll(5 * degree)}));
-    return {{"s_no", numberOf(kind, "S_NO")},
+    return {{"s_no", number(kind["S_NO"])},
             {"degree", degree},
-            {"element", numberOf(kind, "S_ELENO")},
+            {"element", number(kind["S_ELENO"])},
             {"lv", 1},
             {"exp", 0},
             {"turncount", 7},
             {"health", 100},
-            {"damage", numberOf(kind, "S_DAMAGE")},
+            {"damage", number(kind["S_DAMAGE"])},
             {"en_count", 1},
             {"en_exp", 0},
             {"cost", 50},

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/events.h"
 #include "server/raids.h"
 #include "server/route.h"
@@ -39,7 +40,7 @@ static int64_t worldSince() {
     int64_t changed = world::changedAt();
     Json known = store::load("world", "state");
     if (known["changed"].integer() != changed) {
-        known = Json{{"changed", changed}, {"since", static_cast<int64_t>(now())}};
+        known = Json{{"changed", changed}, {"since", seconds()}};
         store::save("world", "state", known);
     }
     return known["since"].integer();
@@ -53,7 +54,7 @@ static bool knowsWorld(const Request& request) {
 
 // What is for each player once, and what others have sent.
 static void addGifts(Json& reply, const std::string& user) {
-    bool isPlayer = std::atoi(user.c_str()) > 0;
+    bool isPlayer = number(user) > 0;
     Json given = store::load("given", user);
     for (const char* name : {"sleepItems", "speReds"}) {
         std::string gifts = std::as_const(reply)[name].text();
@@ -65,7 +66,7 @@ static void addGifts(Json& reply, const std::string& user) {
     Json sent = giftsFor(user);
     if (sent.elements().empty()) return;
     for (const Json& gift : sent.elements()) reply["rewards"].elements().push_back(gift);
-    if (std::as_const(reply)["rewardtime"].isNull()) reply["rewardtime"] = static_cast<int64_t>(now());
+    if (std::as_const(reply)["rewardtime"].isNull()) reply["rewardtime"] = seconds();
 }
 
 // What goes on, and the catalogue of the game unless the player has it.
@@ -73,12 +74,12 @@ static Reply dataSet(const Request& request) {
     Json player = store::load("player", request["user_no"]);
     Json reply{
         {"result", 1},
-        {"currentTime", std::to_string(static_cast<int64_t>(now()))},
+        {"currentTime", std::to_string(seconds())},
         {"showGame", 1},
         {"itemTOcode", 1},
         {"pushStatus", player["push"].integer(1)},
         {"noticeList", Json::list()},
-        {"resources", packsAfter(std::atoi(request["res_ver"].c_str()))},
+        {"resources", packsAfter(number(request["res_ver"]))},
         {"raidlist", raidsOf(request["user_no"])},
     };
     Json goingOn = events();

@@ -13,9 +13,8 @@ static Reply makeCode(const Request& request) {
     std::string code = newCode();
     Json piece{{"egg", request["eggNo"]}, {"piece", request["pieceNo"]}};
     if (!store::save("piece code", code, piece)) return Json{{"eggNo", -1}};
-    return Json{{"eggNo", std::atoi(request["eggNo"].c_str())},
-                {"pieceNo", std::atoi(request["pieceNo"].c_str())},
-                {"cardCode", code}};
+    return Json{
+        {"eggNo", number(request["eggNo"])}, {"pieceNo", number(request["pieceNo"])}, {"cardCode", code}};
 }
 
 static Reply checkCodes(const Request& request) {
@@ -29,7 +28,7 @@ static Reply checkCodes(const Request& request) {
 
 static Reply combine(const Request& request) {
     constexpr int dragons[] = {153, 151, 152, 149, 154, 150};
-    int egg = std::atoi(request["eggNo"].c_str());
+    int egg = number(request["eggNo"]);
     return Json{{"eggNo", egg >= 1 && egg <= 6 ? dragons[egg - 1] : -1}};
 }
 
@@ -38,7 +37,7 @@ static Reply combine(const Request& request) {
 static Reply addScore(const Request& request) {
     Json scores = store::load("temple", "scores");
     Json& best = scores[request["user_no"]];
-    best = std::max<int64_t>(best.integer(), std::atoi(request["rankPoint"].c_str()));
+    best = std::max<int64_t>(best.integer(), number(request["rankPoint"]));
     return Json{{"point", store::save("temple", "scores", scores) ? 1 : -1}};
 }
 
@@ -48,7 +47,7 @@ static Reply rankScores(const Request&) {
     constexpr size_t places = 11;
     std::vector<std::pair<int64_t, Person>> ranking;
     for (const auto& [user, score] : store::load("temple", "scores").members())
-        if (auto player = byNumber(std::atoi(user.c_str()))) ranking.emplace_back(score.integer(), *player);
+        if (auto player = byNumber(number(user))) ranking.emplace_back(score.integer(), *player);
     int64_t score = most;
     for (const Person& person : people()) {
         if (score <= 0) break;

@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/guilds.h"
 #include "server/route.h"
@@ -15,27 +16,25 @@ namespace server {
 
 static constexpr int secondFloor = 2, thirdFloor = 3, fourthFloor = 4, lastFloor = 5;
 
-static int number(const Request& request, const char* name) { return std::atoi(request[name].c_str()); }
-
 static Json newTower() {
     constexpr int64_t halfADay = 43200;
     return Json{{"cLevel", 0},
                 {"mNos", Json::list()},
                 {"f3kills", 0},
                 {"f4kills", 0},
-                {"resetTime", static_cast<int64_t>(now()) + halfADay}};
+                {"resetTime", seconds() + halfADay}};
 }
 
 static Reply tell(const Request& request, Json tower) {
     if (!store::save("tower", request["user_no"], tower)) return {.status = 500};
-    tower["now"] = static_cast<int64_t>(now());
+    tower["now"] = seconds();
     return tower;
 }
 
 // "flag" tells the game once that all has begun anew. Also the hub asks, which offers tickets.
 static Reply checkTower(const Request& request) {
     Json tower = store::load("tower", request["user_no"]);
-    bool isOver = !tower.isNull() && tower["resetTime"].integer() <= static_cast<int64_t>(now());
+    bool isOver = !tower.isNull() && tower["resetTime"].integer() <= seconds();
     Reply reply = tell(request, tower.isNull() || isOver ? newTower() : tower);
     if (reply.status != 200) return reply;
     Json told = Json::parse(reply.body);
@@ -56,7 +55,7 @@ static void weaken(Fighter& dragon, const std::string& spell) {
 }
 
 static Reply joinFloor(const Request& request) {
-    auto value = [&](const char* name) { return std::clamp(number(request, name), 1, 999999); };
+    auto value = [&](const char* name) { return std::clamp(number(request[name]), 1, 999999); };
     Side party;
     for (const std::string place : {"1", "2", "3"}) {
         Fighter& dragon = party.emplace_back(readFighter(request, place));
@@ -71,7 +70,7 @@ static Reply joinFloor(const Request& request) {
 static Reply noteDefeat(const Request& request) {
     constexpr int carrier = 136, defeats = 3;
     Json tower = store::load("tower", request["user_no"]);
-    int floor = number(request, "f_no"), monster = number(request, "monsterNo");
+    int floor = number(request["f_no"]), monster = number(request["monsterNo"]);
     int64_t cleared = tower["cLevel"].integer();
     if (tower.isNull() || floor < 1 || floor > std::min<int64_t>(cleared + 1, lastFloor))
         return Json{{"clear", 0}};
@@ -96,8 +95,8 @@ static Reply noteDefeat(const Request& request) {
 static Reply noteReward(const Request& request) {
     constexpr int rubies = 3, most = 20;
     Json guild = guildOf(request["user_no"]);
-    if (number(request, "type") == rubies && !guild.isNull()) {
-        guild["money"] = guild["money"].integer() + std::clamp(number(request, "amount"), 0, most);
+    if (number(request["type"]) == rubies && !guild.isNull()) {
+        guild["money"] = guild["money"].integer() + std::clamp(number(request["amount"]), 0, most);
         saveGuild(guild);
     }
     return Json{{"r", 1}};

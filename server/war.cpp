@@ -1,5 +1,6 @@
 #include "server/war.h"
 
+#include "server/clock.h"
 #include "server/events.h"
 #include "server/luck.h"
 #include "server/route.h"
@@ -14,9 +15,6 @@
 // the fields. "flags" has those of the war "no": "light", "dark", and the blessings "lightBuf" and "darkBuf".
 namespace server {
 
-static int number(const std::string& text) { return std::atoi(text.c_str()); }
-static int64_t time() { return static_cast<int64_t>(now()); }
-
 // --- when -------------------------------------------------------------------------------------------------
 
 struct War {
@@ -24,9 +22,9 @@ struct War {
     int64_t start = 0, end = 0;
 
     bool isKnown() const { return no > 0; }
-    bool hasStarted() const { return isKnown() && time() >= start; }
-    bool isOver() const { return !isKnown() || time() >= end; }
-    double minutes() const { return static_cast<double>(std::clamp(time(), start, end) - start) / 60; }
+    bool hasStarted() const { return isKnown() && seconds() >= start; }
+    bool isOver() const { return !isKnown() || seconds() >= end; }
+    double minutes() const { return static_cast<double>(std::clamp(seconds(), start, end) - start) / 60; }
 };
 
 static War lastWar() {
@@ -36,16 +34,15 @@ static War lastWar() {
 
 // One a day, from when somebody first plays: whoever is there can join it.
 static void beginWar() {
-    constexpr int secondsOfDay = 86400;
     Json plan = events()["war"];
-    int64_t today = time() / secondsOfDay;
     War last = lastWar();
-    if (!plan.isObject() || !last.isOver() || store::load("war", "now")["day"].integer() == today) return;
-    int64_t start = time() + plan["announced"].integer();
-    store::save(
-        "war", "now",
-        Json{
-            {"no", last.no + 1}, {"day", today}, {"start", start}, {"end", start + plan["lasts"].integer()}});
+    if (!plan.isObject() || !last.isOver() || store::load("war", "now")["day"].integer() == today()) return;
+    int64_t start = seconds() + plan["announced"].integer();
+    store::save("war", "now",
+                Json{{"no", last.no + 1},
+                     {"day", today()},
+                     {"start", start},
+                     {"end", start + plan["lasts"].integer()}});
 }
 
 // --- who --------------------------------------------------------------------------------------------------
@@ -105,7 +102,7 @@ static void addFigures(Json& reply, const War& war, const std::string& user) {
     }
     reply["source"] = player["source"].integer();
     reply["kills"] = player["kills"].integer();
-    reply["server_time"] = time();
+    reply["server_time"] = seconds();
     Json items = Json::list();
     for (const Json& item : player["items"].elements()) items.elements().push_back(item);
     reply["bomb_trap"] = items;
@@ -140,7 +137,7 @@ void tellOfWar(Json& reply, const std::string& user) {
     }
     reply["war_data"] = data;
     reply["warCost"] = price;
-    reply["server_time"] = time();
+    reply["server_time"] = seconds();
 }
 
 // --- what the player does ---------------------------------------------------------------------------------
@@ -157,7 +154,7 @@ static Json takeRecord(const Request& request) {
 
 static Reply note(const Request& request) {
     save(request["user_no"], takeRecord(request));
-    return Json{{"r", 1}, {"serverTime", time()}};
+    return Json{{"r", 1}, {"serverTime", seconds()}};
 }
 
 static Reply joinOrReport(const Request& request) {
@@ -175,7 +172,7 @@ static Reply joinOrReport(const Request& request) {
     player["name"] = request["nick"];
     player["rankPoint"] = number(request["point"]);
     save(request["user_no"], player);
-    return Json{{"serverTime", time()}};
+    return Json{{"serverTime", seconds()}};
 }
 
 // A minute or two after it was set, somebody runs into a bomb or a trap.
@@ -185,8 +182,9 @@ static void catchSomebody(Json& player, const std::string& user) {
     Side enemy = player["side"].integer() == Light ? Dark : Light;
     std::vector<Warrior> enemies = warriors(enemy);
     for (size_t i = 0; i < items.size() && i < since.size(); ++i) {
-        if (!items[i].integer() || time() - since[i].integer() < 60 + static_cast<int64_t>(i) * 10) continue;
-        const Warrior& victim = enemies[static_cast<size_t>(roll(static_cast<int>(enemies.size())))];
+        if (!items[i].integer() || seconds() - since[i].integer() < 60 + static_cast<int64_t>(i) * 10)
+            continue;
+        const Warrior& victim = anyOf(enemies);
         player["killed"].elements().push_back(Json{{"position", victim.rank},
                                                    {"point", victim.point},
                                                    {"nick", victim.name},
@@ -226,7 +224,7 @@ static Reply takeProgress(const Request& request) {
         std::vector<Json>&items = player["items"].elements(), &since = player["since"].elements();
         items.resize(12, Json(0)), since.resize(12, Json(0));
         items[place] = number(request["bombTrapNo"]);
-        since[place] = time();
+        since[place] = seconds();
         for (const char* name : {"setupLocation", "bombOrTrap", "bombTrapNo"}) reply[name] = request[name];
     }
     save(request["user_no"], player);
@@ -247,7 +245,7 @@ static Reply takeFlag(const Request& request) {
 static Reply sendDummy(const Request& request) {
     int destroyed = std::clamp(number(request["destroyAmount"]), 0, 30), bombs = roll(destroyed + 1);
     save(request["user_no"], takeRecord(request));
-    return Json{{"r", 1}, {"bombCount", bombs}, {"trapCount", destroyed - bombs}, {"server_time", time()}};
+    return Json{{"r", 1}, {"bombCount", bombs}, {"trapCount", destroyed - bombs}, {"server_time", seconds()}};
 }
 
 // Everything that there is comes in turn. Behind every other bomb waits an opponent, not a monster.
@@ -266,11 +264,11 @@ static Reply tellEvent(const Request& request) {
                 {"source", 6 + roll(4)},
                 {"bossSource", 8 + roll(3)},
                 {"bombNo", firstBomb + roll(2)},
-                {"bombUser", enemies[static_cast<size_t>(roll(static_cast<int>(enemies.size())))].no},
+                {"bombUser", anyOf(enemies).no},
                 {"trapNo", firstTrap + roll(2)},
                 {"eventChange", event == bomb ? visits / events % 2 : 0},
                 {"r_no", event == opponent ? visits + 1 : 0},
-                {"server_time", time()}};
+                {"server_time", seconds()}};
 }
 
 // Who leaves before the end was never in it.
@@ -283,7 +281,7 @@ static Reply endWar(const Request& request) {
     return Json{{"r", 1}};
 }
 
-static Reply tellTime(const Request&) { return Json{{"serverTime", time()}}; }
+static Reply tellTime(const Request&) { return Json{{"serverTime", seconds()}}; }
 
 // Of both sides, and where the player stands on its own.
 static Reply tellRankings(const Request& request) {

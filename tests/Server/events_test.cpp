@@ -1,23 +1,19 @@
 #include "server/events.h"
-
-#include "server/route.h"
-#include "server/store.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 #include <ctime>
 
 namespace {
 
 using server::Json;
+using Events = SampleServer;
 
 double at(int month, int day, int hour) {  // of 2014
     std::tm time{.tm_hour = hour, .tm_mday = day, .tm_mon = month - 1, .tm_year = 114, .tm_isdst = -1};
     return static_cast<double>(std::mktime(&time));
 }
 
-TEST(Events, GoOnAtTheirTimes) {
+TEST_F(Events, GoOnAtTheirTimes) {
     struct {
         int day, hour, event, gold, experience;
         bool gift;
@@ -37,7 +33,7 @@ TEST(Events, GoOnAtTheirTimes) {
     }
 }
 
-TEST(Events, AreSetByTests) {
+TEST_F(Events, AreSetByTests) {
     server::setEvent("exp2Event", "3");
     server::setEvent("war_data", R"({"war_no":7})");
     const Json now = server::events();
@@ -46,30 +42,22 @@ TEST(Events, AreSetByTests) {
     EXPECT_FALSE(now["raid"].isNull());
 }
 
-Json ask(const char* user, const char* path, server::Request::Pairs fields = {}) {
-    fields.emplace_back("user_no", user);
-    fields.emplace_back("update", "9999999999");  // who knows the catalogue
-    return Json::parse((*server::findRoute(path))({.fields = std::move(fields)}).body);
-}
-
 // A friend's diamonds until the game has reported them, and what is for all once for each.
-TEST(Events, GiftsReachTheirPlayerOnce) {
-    TestFolder folder;
-    server::store::open(folder.path);
+TEST_F(Events, GiftsReachTheirPlayerOnce) {
     server::setTime(at(5, 13, 12));
     server::setEvent("speReds", R"([{"itemNo":1}])");
     for (int tries = 0; tries < 2; ++tries)
-        ask("1001", "social/givecash.php",
-            {{"key", "1001-1"}, {"friendNo", "1002"}, {"cashCode", "70"}, {"nick", "Ann"}});
+        ask("social/givecash.php",
+            {{"key", "1001-1"}, {"friendNo", "1002"}, {"cashCode", "70"}, {"nick", "Ann"}}, "1001");
     for (int start = 0; start < 2; ++start) {
-        const Json data = ask("1002", "data_set_v2.php");
+        const Json data = ask("data_set_v2.php", {}, "1002");
         ASSERT_EQ(data["rewards"].elements().size(), 1u);
         EXPECT_EQ(data["rewards"].elements()[0]["itemCnt"].integer(), 70);
         EXPECT_EQ(data["speReds"].isNull(), start == 1);
     }
-    ask("1002", "update_reward_v2.php", {{"r_no", "2"}});
-    EXPECT_TRUE(ask("1002", "data_set_v2.php")["rewards"].isNull());
-    EXPECT_FALSE(ask("1001", "data_set_v2.php")["speReds"].isNull());
+    ask("update_reward_v2.php", {{"r_no", "2"}}, "1002");
+    EXPECT_TRUE(ask("data_set_v2.php", {}, "1002")["rewards"].isNull());
+    EXPECT_FALSE(ask("data_set_v2.php", {}, "1001")["speReds"].isNull());
 }
 
 }  // namespace

@@ -1,10 +1,5 @@
-#include "server/json.h"
-#include "server/route.h"
 #include "server/server.h"
-#include "server/store.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 #include <set>
 
@@ -15,24 +10,16 @@ using namespace server;
 constexpr double hour = 3600;
 
 // Somebody plays, and is the master of a guild.
-class MineServer : public testing::Test {
+class MineServer : public SampleServer {
 protected:
     MineServer() {
-        store::open(folder.path);
         setTime(start);
         ask("guild/guild_ranking.php");  // there are others
         store::save("player", "1", Json{{"state", "{}"}});
         store::save("guild", "50", Json{{"no", 50}, {"name", "Cosy"}, {"members", Json{{"1", 1}}}});
     }
 
-    static Json ask(const char* path, Request::Pairs fields = {}) {
-        fields.emplace_back("user_no", "1");
-        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
-    }
     static Json floor(int no) { return ask("mine/getFloorData.php", {{"f_no", std::to_string(no)}}); }
-    static int numberIn(const Json& object, const char* member) {
-        return std::atoi(object[member].string().c_str());
-    }
     static int floorWith(const std::string& state) {
         for (const Json& row : ask("mine/mineLobby.php")["floorInfo"].elements())
             if (row["state"].string() == state) return static_cast<int>(row["f_no"].integer());
@@ -47,7 +34,6 @@ protected:
     }
 
     static constexpr double start = 1'400'000'000;
-    TestFolder folder;
 };
 
 TEST_F(MineServer, FloorsMoveOnByTheClock) {
@@ -59,8 +45,8 @@ TEST_F(MineServer, FloorsMoveOnByTheClock) {
         for (const Json& row : lobby["floorInfo"].elements()) {
             std::string state = row["state"].string();
             seen[row["f_no"].integer()].insert(state);
-            EXPECT_GE(numberIn(row["info"], "c_mineral"), 0);
-            if (state == "R") EXPECT_GT(numberIn(row["raid"], "hp"), 0);
+            EXPECT_GE(number(row["info"]["c_mineral"]), 0);
+            if (state == "R") EXPECT_GT(number(row["raid"]["hp"]), 0);
             if (state == "D") EXPECT_NE(row["name"].string(), "");
         }
     }
@@ -71,7 +57,7 @@ TEST_F(MineServer, AFloorIsBuiltFreedAndWon) {
     int no = floorWith("C");
     std::string name = std::to_string(no);
     EXPECT_EQ(ask("mine/tender.php", {{"f_no", name}, {"tender", "3"}})["rs"].integer(1), 0);
-    int missing = numberIn(floor(no)["fInfo"], "c_contri");
+    int missing = number(floor(no)["fInfo"]["c_contri"]);
     Json built =
         ask("mine/contribution.php", {{"f_no", name}, {"contribution", std::to_string(missing + 5)}});
     EXPECT_EQ(built["remain"].integer(1), 0);
@@ -81,14 +67,14 @@ TEST_F(MineServer, AFloorIsBuiltFreedAndWon) {
 
     int fights = 0;
     for (; floor(no)["fInfo"]["state"].string() == "R" && fights < 20; ++fights) {
-        int before = numberIn(floor(no)["raid"], "hp");
+        int before = number(floor(no)["raid"]["hp"]);
         Json reply = fight(no);
         if (reply["rs"].integer() != 1) {
             EXPECT_EQ(floor(no)["stamina"].integer(1), 0);
             setTime(now() + hour / 2);
             continue;
         }
-        if (floor(no)["fInfo"]["state"].string() == "R") EXPECT_LT(numberIn(floor(no)["raid"], "hp"), before);
+        if (floor(no)["fInfo"]["state"].string() == "R") EXPECT_LT(number(floor(no)["raid"]["hp"]), before);
     }
     EXPECT_GT(fights, 1);
     EXPECT_EQ(ask("mine/mineLobby.php")["reward"].elements().size(), 1u);

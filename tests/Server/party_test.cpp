@@ -1,10 +1,6 @@
-#include "server/route.h"
 #include "server/server.h"
-#include "server/store.h"
 #include "server/world.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 #include <array>
 #include <set>
@@ -14,19 +10,13 @@ namespace {
 using namespace server;
 
 // Plays both halves as the game does: it knows its dragons, the giant and what the steps say.
-class PartyFight : public testing::Test {
+class PartyFight : public SampleServer {
 protected:
     struct Dragon {
         int hp, more, att, def;
         const char* element;
     };
     using Party = std::array<Dragon, 3>;
-
-    PartyFight() { store::open(folder.path); }
-
-    static Json ask(const char* path, Request::Pairs fields) {
-        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
-    }
 
     static Json join(const char* path, const Party& party, const Json& giant, int64_t giantsHp, int mode,
                      bool isSecond) {
@@ -73,8 +63,6 @@ protected:
         EXPECT_TRUE(isOver());
         return hp == 0;
     }
-
-    TestFolder folder;
 };
 
 TEST_F(PartyFight, IsForExperiencedPlayers) {
@@ -93,7 +81,7 @@ TEST_F(PartyFight, IsForExperiencedPlayers) {
         {"darov/friend_list_ruzevi2_party.php", "darov/join_ruzevi2.php", nullptr, 1, 12, 45},
     };
     for (auto [list, path, monster, mode, least, most] : fights) {
-        Request::Pairs fields{{"user_no", "1"}};
+        Request::Pairs fields;
         if (monster) fields.emplace_back("monsterNo", monster);
         Json giant = ask(list, fields);
         int won = 0, lucky = 0;
@@ -108,11 +96,11 @@ TEST_F(PartyFight, IsForExperiencedPlayers) {
 }
 
 TEST_F(PartyFight, OffersPartners) {
-    Json friends = ask("zureziz/friend_list_party.php", {{"user_no", "1"}});
+    Json friends = ask("zureziz/friend_list_party.php");
     EXPECT_GE(friends["friends"].elements().size(), 8u);
     std::set<int64_t> offered;
     for (int i = 0; i < 10; ++i) {
-        Json bots = ask("zureziz/friend_list_party_random.php", {});
+        Json bots = ask("zureziz/friend_list_party_random.php");
         EXPECT_EQ(bots["randDragon"].elements().size(), 8u);
         for (const Json& bot : bots["randDragon"].elements()) offered.insert(bot["botNo"].integer());
     }

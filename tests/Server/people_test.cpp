@@ -1,8 +1,6 @@
 #include "server/fights.h"
-#include "server/route.h"
-#include "server/store.h"
 #include "server/world.h"
-#include "tests/support/folder.h"
+#include "tests/Server/sample_server.h"
 
 #include <gmock/gmock.h>
 
@@ -12,12 +10,7 @@ namespace {
 
 using namespace server;
 
-class People : public testing::Test {
-protected:
-    People() { store::open(folder.path); }
-
-    TestFolder folder;
-};
+using People = SampleServer;
 
 // The members that each list of the game reads.
 TEST_F(People, FitTheListsOfTheGame) {
@@ -82,20 +75,16 @@ TEST_F(People, AreFriendsAsTheStoreSays) {
 }
 
 TEST_F(People, ShowTheirCaves) {
-    auto ask = [](const std::string& code) {
-        Reply reply =
-            (*findRoute("social/friend_detail.php"))({.fields = {{"code", code}, {"user_no", "1"}}});
-        return Json::parse(reply.body);
-    };
+    auto detail = [](const std::string& code) { return ask("social/friend_detail.php", {{"code", code}}); };
     std::vector<Person> friends = friendsOf("1");
-    Json best = ask(friends.front().code), beginner = ask(people().back().code);
+    Json best = detail(friends.front().code), beginner = detail(people().back().code);
     EXPECT_EQ(best["friend"].integer(), 1);
     EXPECT_EQ(beginner["friend"].integer(), 0);
     EXPECT_EQ(best["dragons"].elements().size(), friends.front().dragons.size());
     EXPECT_EQ(best["honors"].elements().size(), 25u);
     for (const char* shelf : {"books", "cards", "quests"})
         EXPECT_GT(best[shelf].members().size(), 3 * beginner[shelf].members().size()) << shelf;
-    EXPECT_EQ(ask("nobody")["result"].integer(), 0);
+    EXPECT_EQ(detail("nobody")["result"].integer(), 0);
 }
 
 TEST_F(People, TalkInTwoLanguages) {

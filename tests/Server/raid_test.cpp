@@ -1,11 +1,6 @@
-#include "server/json.h"
 #include "server/raids.h"
-#include "server/route.h"
 #include "server/server.h"
-#include "server/store.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 namespace {
 
@@ -13,30 +8,24 @@ using namespace server;
 
 constexpr double hour = 3600;
 
-class RaidServer : public testing::Test {
+class RaidServer : public SampleServer {
 protected:
     RaidServer() {
-        store::open(folder.path);
         setTime(start);
         seed(1);
         for (const char* user : {"1001", "1002"})
             store::save("player", user, Json{{"nick", user}, {"state", "{}"}});
     }
 
-    static Json ask(const char* path, const char* user, Request::Pairs fields = {}) {
-        fields.emplace_back("user_no", user);
-        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
-    }
     static Json about(const char* path, const char* user, const Json& raid) {
-        return ask(path, user, {{"raid_no", std::to_string(raid["raidno"].integer())}});
+        return ask(path, {{"raid_no", std::to_string(raid["raidno"].integer())}}, user);
     }
     static Json fight(const char* path, const char* user, const char* name, const std::string& value,
                       const char* att = "400") {
-        return ask(path, user, {{name, value}, {"hp", "2000"}, {"att", att}, {"def", "200"}});
+        return ask(path, {{name, value}, {"hp", "2000"}, {"att", att}, {"def", "200"}}, user);
     }
 
     static constexpr double start = 1'400'000'000;
-    TestFolder folder;
 };
 
 TEST_F(RaidServer, BossLosesWhatAllHaveDone) {

@@ -1,26 +1,12 @@
 #include "server/fights.h"
-#include "server/route.h"
-#include "server/store.h"
 #include "server/world.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 namespace {
 
 using namespace server;
 
-class SkyWorld : public testing::Test {
-protected:
-    SkyWorld() { store::open(folder.path); }
-
-    static Json ask(const char* path, Request::Pairs fields) {
-        fields.emplace_back("user_no", "1");
-        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
-    }
-
-    TestFolder folder;
-};
+using SkyWorld = SampleServer;
 
 // Three grown dragons beat what lives in the fields more often than not, and its lords now and then.
 TEST_F(SkyWorld, FieldsCanBeExplored) {
@@ -49,7 +35,7 @@ TEST_F(SkyWorld, TheBeastIsBeatenTogether) {
         R"({"SPIRIT":[[0,2,10,0,2,0,7,45,1],[1,6,10,0,2,1,7,45,1],[2,10,10,0,2,2,7,45,1]],"DRAGON":[)"
         R"([25,40,772,60,185,51,107,15,5,0,2,"E",1,"N","N"],[3,36,704,90,169,42,99,15,5,0,2,"F",2,"N","N"],)"
         R"([17,38,294,60,214,52,177,15,5,0,2,"W",3,"N","N"]]})";
-    EXPECT_EQ(ask("slayer/slayer_check_quick.php", {})["EXIST"].integer(), 0);
+    EXPECT_EQ(ask("slayer/slayer_check_quick.php")["EXIST"].integer(), 0);
     Json beast;
     for (const Json& row : world::rows("monsters"))
         if (row["MONSTER_FIELD"].string() == "SL") beast = row;
@@ -57,8 +43,8 @@ TEST_F(SkyWorld, TheBeastIsBeatenTogether) {
     for (unsigned i = 0; i < 40; ++i) {
         seed(i);
         EXPECT_EQ(ask("slayer/slayer_quick.php", {{"arrStr", picks}})["DRAGON"].elements().size(), 3u);
-        for (int polls = 0; polls < 4; ++polls) ask("slayer/slayer_check_quick.php", {});
-        EXPECT_EQ(ask("slayer/slayer_check_quick.php", {})["SPIRIT"].elements().size(), 10u);
+        for (int polls = 0; polls < 4; ++polls) ask("slayer/slayer_check_quick.php");
+        EXPECT_EQ(ask("slayer/slayer_check_quick.php")["SPIRIT"].elements().size(), 10u);
         Json steps = ask("slayer/slayer_fight_v2.php", {{"hp", beast["MONSTER_HP"].string()},
                                                         {"att", beast["MONSTER_ATT"].string()},
                                                         {"def", beast["MONSTER_DEF"].string()}})["process"];
@@ -71,7 +57,7 @@ TEST_F(SkyWorld, TheBeastIsBeatenTogether) {
     }
     EXPECT_GT(victories, 24);
     EXPECT_GE(sealed, victories / 4);
-    EXPECT_EQ(ask("slayer/slayer_get_userslayer.php", {})["is_seal"].string(), "Y");
+    EXPECT_EQ(ask("slayer/slayer_get_userslayer.php")["is_seal"].string(), "Y");
 }
 
 }  // namespace

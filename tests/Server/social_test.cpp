@@ -1,7 +1,5 @@
 #include "server/people.h"
-#include "server/route.h"
-#include "server/store.h"
-#include "tests/support/folder.h"
+#include "tests/Server/sample_server.h"
 
 #include <gmock/gmock.h>
 
@@ -9,20 +7,14 @@ namespace {
 
 using namespace server;
 
-class Circle : public testing::Test {
+class Circle : public SampleServer {
 protected:
-    Circle() { store::open(folder.path); }
-
-    static Json ask(const char* user, const char* path, Request::Pairs fields = {}) {
-        fields.emplace_back("user_no", user);
-        Reply reply = (*findRoute(std::string("social/") + path + ".php"))({.fields = std::move(fields)});
-        return Json::parse(reply.body);
+    static Json ask(const char* user, const std::string& path, Request::Pairs fields = {}) {
+        return SampleServer::ask("social/" + path + ".php", std::move(fields), user);
     }
     static std::vector<Json> friends(const char* user) {
         return ask(user, "friend_list", {{"status", "2"}})["friends"].elements();
     }
-
-    TestFolder folder;
 };
 
 TEST_F(Circle, TwoPlayersMeet) {

@@ -1,31 +1,19 @@
 #include "server/fights.h"
-#include "server/route.h"
-#include "server/store.h"
 #include "server/world.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 namespace {
 
 using namespace server;
 
-class TowerWorld : public testing::Test {
+class TowerWorld : public SampleServer {
 protected:
-    TowerWorld() { store::open(folder.path); }
-
-    static Json ask(const char* path, Request::Pairs fields = {}) {
-        fields.emplace_back("user_no", "1");
-        return Json::parse((*findRoute(path))({.fields = std::move(fields)}).body);
-    }
     static int64_t beat(int floor, int monster = 0) {
         Request::Pairs fields{{"f_no", std::to_string(floor)}};
         if (monster) fields.emplace_back("monsterNo", std::to_string(monster));
         return ask("tower/floor_defeat.php", fields)["clear"].integer();
     }
     static int64_t open() { return ask("tower/checkMonsterStat.php")["cLevel"].integer(); }
-
-    TestFolder folder;
 };
 
 // The signs in the lobby say where each key is.

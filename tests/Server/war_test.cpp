@@ -1,35 +1,23 @@
 #include "server/events.h"
-#include "server/route.h"
-#include "server/store.h"
-#include "tests/support/folder.h"
-
-#include <gtest/gtest.h>
+#include "tests/Server/sample_server.h"
 
 namespace {
 
 using server::Json;
 
-class WarServer : public testing::Test {
+class WarServer : public SampleServer {
 protected:
     static constexpr double noon = 1400068800;  // of the 14th of May
 
     WarServer() {
-        server::store::open(folder.path);
         server::setEvent("war", R"({"announced":60,"lasts":600})");
         server::setTime(noon);
-    }
-    static Json ask(const char* path, server::Request::Pairs fields = {}) {
-        fields.emplace_back("user_no", "7");
-        fields.emplace_back("update", "9999999999");
-        return Json::parse((*server::findRoute(path))({.fields = std::move(fields)}).body);
     }
     static Json start() { return ask("data_set_v2.php")["war_data"]; }
     static Json join() {
         return ask("war/update_user_war_data.php",
                    {{"side", "2"}, {"inWar", "0"}, {"nick", "Mina"}, {"user_data", "{}"}});
     }
-
-    TestFolder folder;
 };
 
 TEST_F(WarServer, WagesOneADay) {
