@@ -7,6 +7,7 @@
 #include "server/world.h"
 
 #include <algorithm>
+#include <mutex>
 
 namespace server {
 
@@ -33,7 +34,7 @@ static void putOn(Person::Dragon& dragon, const Json& item) {
             dragon.worn.*value += static_cast<int>(count) * number(item["D_RATE"]);
 }
 
-std::vector<Person> people() {
+static std::vector<Person> readPeople() {
     std::vector<Person> all;
     for (const Json& row : world::rows("players"))
         all.push_back({number(row["user_no"]),
@@ -56,6 +57,16 @@ std::vector<Person> people() {
             if (person.no == number(row["user_no"])) person.dragons.push_back(dragon);
     }
     return all;
+}
+
+// Asked for all the time, and slow to read.
+std::vector<Person> people() {
+    static std::mutex lock;
+    static std::vector<Person> known;
+    static int64_t since = 0;
+    std::lock_guard guard(lock);
+    if (int64_t changed = world::changedAt(); changed != since) known = readPeople(), since = changed;
+    return known;
 }
 
 // --- who plays on this machine ----------------------------------------------------------------------------
