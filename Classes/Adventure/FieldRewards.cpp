@@ -9,6 +9,7 @@
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Honor.h"
@@ -145,7 +146,7 @@ std::optional<Found> findEgg(const Exploration& way) {
 
 namespace {
 
-constexpr int newYearItem = 445, mapleLeaf = GiftPoint::mapleLeaf, storyItem = 90;
+constexpr int newYearItem = ItemNo::firstSummons, mapleLeaf = GiftPoint::mapleLeaf, storyItem = 90;
 
 struct Prize {
     int item = 0, amount = 1;
@@ -230,10 +231,9 @@ static int drawSeaItem(FieldType type) {
 
 // On some days another thing lies where an item was.
 static std::optional<Prize> drawEventItem() {
-    constexpr int eventItem = 390;
     const GameManager* game = GameManager::getInstance();
     if (game->event != 1 || roll(100) >= game->eventRate) return {};
-    return Prize{eventItem, (roll(3) + 1) * (Market::current().isSmall ? 2 : 1)};
+    return Prize{ItemNo::eventBall, (roll(3) + 1) * (Market::current().isSmall ? 2 : 1)};
 }
 
 static Prize drawPrize(const Exploration& way) {

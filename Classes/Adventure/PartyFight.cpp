@@ -12,6 +12,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Guild.h"
 #include "engine/base/text.h"
@@ -455,10 +456,10 @@ void PartyFight::riskStun() {
 // --- what it brings --------------------------------------------------------------------------------------
 
 void PartyFight::readReward(const Reply& reply) {
-    constexpr int darkBox = 173;  // the player has one at most
     if (!reply.has("rewardType")) return;
-    std::string ending = reply.integer("rewardNo") == darkBox && reply.text("rewardType") == "ETC" &&
-                                 Item::getMyEtcItem(darkBox)
+    // The player has one dark box at most.
+    std::string ending = reply.integer("rewardNo") == ItemNo::darkBox && reply.text("rewardType") == "ETC" &&
+                                 Item::getMyEtcItem(ItemNo::darkBox)
                            ? "2"
                            : "";
     reward =

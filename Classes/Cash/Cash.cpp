@@ -9,6 +9,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/java/device.h"
@@ -118,7 +119,7 @@ void Cash::readEvents(const Reply& reply) {
     isDouble = reply.integer("event") && !InAppPurchase::isDoubleUsed();
     eventItem = reply.integer("chooEvent") ? InAppPurchase::harvestGift
               : reply.integer("xmasEvent") ? InAppPurchase::winterGift
-              : reply.integer("event2")    ? InAppPurchase::eventBall
+              : reply.integer("event2")    ? ItemNo::eventBall
                                            : 0;
     showEventImages();
 }

@@ -6,6 +6,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -55,11 +56,11 @@ void Event3thPopup::rest() {
 
 // What the player has of the packages and the sky castle: the machine doesn't bring it again.
 static std::string ownedPrizes() {
-    constexpr int lastChapter = 21, lastOfSecond = 12, skyTicket = 415;
+    constexpr int lastChapter = 21, lastOfSecond = 12;
     int package = ScenarioManager::getScenarioPackage();
     bool first = ScenarioManager::getMyScenarioStatus() > lastChapter || package > 0;
     bool second = package > 1 || ScenarioManager::getZezadScenarioStatus() == lastOfSecond;
-    bool sky = Item::getMyEtcItem(skyTicket) || ScenarioManager::getSkyCastleScenarioStatus() ||
+    bool sky = Item::getMyEtcItem(deals::skyTicket) || ScenarioManager::getSkyCastleScenarioStatus() ||
                ScenarioManager::getScenarioParameter() > 1;
     return format("%d|%d|%d", first, second, sky);
 }

@@ -7,11 +7,10 @@
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Honor.h"
 
 #include <algorithm>
-
-static constexpr int nestPlace = 42;  // the item
 
 CodePrize CodePrize::of(const Reply& reply) {
     std::string type = reply.text("reward_type");
@@ -69,7 +68,7 @@ const char* CodePrize::whyNot() const {
     if (kind != Dragon) return nullptr;
     size_t owned = ::Dragon::getMyDragons().size();
     if (owned >= most) return "caveFull";
-    return owned >= free && !::Item::getMyEtcItem(nestPlace) ? "cardCodeNoNest" : nullptr;
+    return owned >= free && !::Item::getMyEtcItem(ItemNo::nestPlace) ? "cardCodeNoNest" : nullptr;
 }
 
 // --- taking it --------------------------------------------------------------------------------------------
@@ -85,7 +84,7 @@ static bool takeDragon(const ::Dragon& dragon) {
         stats = {dragon.getChangeDefaultHP(best, capsule), dragon.getChangeDefaultATT(best, capsule),
                  dragon.getChangeDefaultDEF(best, capsule)};
     return ::Dragon::rewardedDragon(dragon.getNo(), stats, dragon.getCapsule()) &&
-           (!needsPlace || ::Item::updateUserItemByNo(nestPlace, -1));
+           (!needsPlace || ::Item::updateUserItemByNo(ItemNo::nestPlace, -1));
 }
 
 // Eggs of the rarest dragons have an honor of their own.

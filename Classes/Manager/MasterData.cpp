@@ -17,6 +17,7 @@
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/FriendlyRate.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -240,8 +241,7 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
         parseSleepRewards(reply["sleepItems"]);
         parseSpecialRewards(reply["speReds"]);
         applyEvents(reply);
-        constexpr int eventBall = 390;  // worth something during its event only
-        if (reply.has("event") && !getInstance()->event) Item::removeMyEtcItem(eventBall);
+        if (reply.has("event") && !getInstance()->event) Item::removeMyEtcItem(ItemNo::eventBall);
         applyStatus(reply, news);
     }
     applyRaids(reply);

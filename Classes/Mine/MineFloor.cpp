@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "engine/base/clock.h"
 
 #include <algorithm>
@@ -86,10 +87,9 @@ std::string textOf(const std::vector<int>& rallyPoints) {
 }
 
 bool give(const std::vector<Prize>& prizes) {
-    constexpr int spiritCoin = 401;
     int count = std::accumulate(prizes.begin(), prizes.end(), 0,
                                 [](int sum, const Prize& prize) { return sum + prize.count; });
-    return Item::updateUserItemByNo(spiritCoin, count, "광산 보상 획득");
+    return Item::updateUserItemByNo(skyStory::coin, count, "광산 보상 획득");
 }
 
 // --- one floor --------------------------------------------------------------------------------------------

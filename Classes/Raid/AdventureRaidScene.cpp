@@ -11,6 +11,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FightStep.h"
 #include "Classes/Model/World/Raid.h"
@@ -91,9 +92,9 @@ void AdventureRaidScene::requestFight() {
 
 // Fifteen scrolls call one. For the second kind, diamonds do as well.
 void AdventureRaidScene::callBoss(Params params) {
-    constexpr int secondKind = 446, needed = 15, price = 30;
+    constexpr int needed = 15, price = 30;
     bool isPaid = Item::getItemInfo(scroll) < needed;
-    if (isPaid && scroll != secondKind) return refuse(text("notEnoughItem"));
+    if (isPaid && scroll != ItemNo::secondSummons) return refuse(text("notEnoughItem"));
     if (isPaid && UserStatus::getCash() < price) return refuse(text("notEnoughCash"));
     auto pay = [isPaid, scroll = scroll](int sign) {
         static constexpr auto why = "new_year_event";

@@ -4,7 +4,9 @@
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Scenario/QuestInstructionBox.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
@@ -80,14 +82,13 @@ Hints zezadHints(int chapter) {
 int counted(const char* key) { return settings::get(key, 0); }
 
 Hints skyHints(int chapter) {
-    constexpr int stone = 401, crystal = 413;
     switch (chapter) {
-    case 3: return {text("sky_scenario_quest1", Item::getItemInfo(stone))};
+    case 3: return {text("sky_scenario_quest1", Item::getItemInfo(skyStory::coin))};
     case 8: return {text("sky_scenario_quest2", counted("adventure_old"))};
     case 9: return {text("sky_scenario_quest3", counted("queen_bee"), counted("blood_mos"))};
     case 13: return {text("sky_scenario_quest4", counted("flying"), counted("harpy"), counted("ninja"))};
     case 14: return {text("sky_scenario_quest5", counted("adventure_field"))};
-    case 25: return {text("sky_scenario_quest6", Item::getItemInfo(crystal))};
+    case 25: return {text("sky_scenario_quest6", Item::getItemInfo(ItemNo::crystal))};
     default: return {};
     }
 }

@@ -22,7 +22,6 @@ extern const Department departments[5];  // in the order of their kinds
 // players may buy.
 namespace goods {
 
-constexpr int eventBall = 390;
 constexpr int allElements = 999;
 
 constexpr std::array saleFoods{1, 2, 3, 4, 85, 88};  // one for each element

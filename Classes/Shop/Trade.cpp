@@ -5,6 +5,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 
@@ -17,7 +18,7 @@ Purse Purse::payingFor(const Item& good, const Department& department) {
     if (department.kind == Department::Eggs && element >= 1 && element <= std::ssize(Item::elementNo))
         return {Stones, Item::elementNo.at(static_cast<size_t>(element - 1))};
     if (department.kind != Department::Diamonds) return {Gold};
-    if (good.getMoneyType() == "SOCCER") return {Balls, goods::eventBall};
+    if (good.getMoneyType() == "SOCCER") return {Balls, ItemNo::eventBall};
     return {.kind = Diamonds, .reason = "캐쉬샵 구매"};
 }
 

@@ -7,6 +7,7 @@
 #include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
@@ -35,8 +36,7 @@ bool WarShop::init() {
 static bool isDrink(const Item& good) { return good.getStatus() == "Temp"; }
 
 Purse WarShop::payingFor(const Item& good) {
-    constexpr int forDiamonds = 91;
-    if (isDrink(good) || good.getNo() == forDiamonds)
+    if (isDrink(good) || good.getNo() == ItemNo::energyDrink)
         return {.kind = Purse::Diamonds, .reason = "전쟁 아이템 구매"};
     return {.kind = Purse::WarMoney};
 }

@@ -7,6 +7,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "engine/base/text.h"
@@ -90,20 +91,19 @@ static int drawThing(FieldType type) {
         {DryPlain, 409, {11, 13, 14}, {49, 50, 51}},
         {SkyMine, 401, {12, 84, 87}, {52, 86, 89}},
     };
-    constexpr int crystal = 413;
     int luck = roll(100);
     for (const auto& field : fields)
         if (field.type == type)
             return luck < 35 ? field.common[roll(3)] : luck < 60 ? field.rare[roll(3)] : field.own;
-    return crystal;
+    return ItemNo::crystal;
 }
 
 std::optional<FieldRewards::Found> SkyFieldAdventureScene::findThing() const {
-    constexpr int eventItem = 390, lastOfBag = 9999;
+    constexpr int lastOfBag = 9999;
     const GameManager* game = GameManager::getInstance();
     int no = drawThing(fieldType), amount = 1;
     if (roll(100) < game->eventRate && game->event == 1)
-        no = eventItem, amount = (1 + roll(3)) * (Market::current().isSmall ? 2 : 1);
+        no = ItemNo::eventBall, amount = (1 + roll(3)) * (Market::current().isSmall ? 2 : 1);
     Item* item = Item::getItemByNo(no);
     if (!item ||
         (no <= lastOfBag && !Item::updateUserItemByNo(no, amount, text(FightField::of(fieldType).name))))

@@ -7,6 +7,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/World/Monster.h"
 #include "Classes/Tower/TowerFightRestartPopup.h"
@@ -84,7 +85,7 @@ void TowerFloorScene::throwGhostWater() {
 }
 
 void TowerFloorScene::useGhostWater() {
-    if (tower().isSplashed) (void)Item::updateUserItemByNo(TowerManager::ghostWater, -1, "해골사제한테 던짐");
+    if (tower().isSplashed) (void)Item::updateUserItemByNo(ItemNo::ghostWater, -1, "해골사제한테 던짐");
 }
 
 // --- the fight --------------------------------------------------------------------------------------------
@@ -182,7 +183,7 @@ void TowerFloorScene::showItem() {
     if (subStep == 0) clearParty();
     auto thing = [this](const Exploration&) -> std::optional<FieldRewards::Found> {
         bool isKey = tower().hasFoundKey;  // which the server keeps
-        Item* item = Item::getItemByNo(isKey ? TowerManager::floorKey : TowerManager::ghostWater);
+        Item* item = Item::getItemByNo(isKey ? TowerManager::floorKey : ItemNo::ghostWater);
         if (!item || (!isKey && !Item::updateUserItemByNo(item->getNo(), 1, text("bg_sky_tower")))) return {};
         return {{text("somethingZurezizGet", item->getName(), 1),
                  format("item/large/%s.png", item->getPhotoUrl().c_str())}};

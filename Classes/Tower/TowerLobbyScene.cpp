@@ -14,6 +14,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
@@ -171,7 +172,7 @@ void TowerLobbyScene::addWater() {
     Label* count = bar->add(Label::create("", {.size = 25, .bold = true, .color = {255, 255, 0}}),
                             {.at = bar->getContentSize().middle() + Point{15, 0}});
     follow(bar, [count] {
-        Item* water = Item::getMyTowerItem(TowerManager::ghostWater);
+        Item* water = Item::getMyTowerItem(ItemNo::ghostWater);
         count->setText(std::to_string(water ? water->getCount() : 0));
     });
 }

@@ -4,6 +4,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Monster.h"
 
@@ -44,8 +45,8 @@ void TowerManager::hear(const Reply& state) {
 bool TowerManager::buyGhostWater() {
     constexpr const char* reason = "유령수 구매";
     db::Scope scope;
-    return UserStatus::updateCash(-waterPrice, reason) && Item::updateUserItemByNo(ghostWater, 5, reason) &&
-           scope.commit();
+    return UserStatus::updateCash(-waterPrice, reason) &&
+           Item::updateUserItemByNo(ItemNo::ghostWater, 5, reason) && scope.commit();
 }
 
 // --- who waits --------------------------------------------------------------------------------------------
@@ -72,7 +73,7 @@ bool TowerManager::isPriest() const {
 }
 
 bool TowerManager::canBeSplashed() const {
-    return !isSplashed && (isPriest() || monster == chainedBear) && Item::getMyTowerItem(ghostWater);
+    return !isSplashed && (isPriest() || monster == chainedBear) && Item::getMyTowerItem(ItemNo::ghostWater);
 }
 
 // A crazed bear is another monster, also for the server.

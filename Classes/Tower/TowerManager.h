@@ -12,7 +12,7 @@ class Monster;
 // The tower as the server tells of it, and the one visit that goes on there: the lobby begins a new one.
 class TowerManager {
 public:
-    static constexpr int floors = 5, ghostWater = 408, floorKey = 412;
+    static constexpr int floors = 5, floorKey = 412;
     static constexpr int cobraLevel = 99;  // of all who live there
 
     static TowerManager* getInstance();

@@ -1,6 +1,7 @@
 #include "Classes/War/WarItems.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
 #include "Classes/Model/World/WarRecord.h"
@@ -9,20 +10,19 @@
 
 namespace WarItems {
 
-static constexpr int warFlag = 250, flagOfCourage = 251, flagOfHope = 252, lastDummy = 255;
+static constexpr int lastDummy = 255;
 
 Kind kindOf(const Item& item) {
     int no = item.getNo();
-    if (no >= warFlag && no <= flagOfHope) return Kind::Flag;
-    if (no > flagOfHope && no <= lastDummy) return Kind::Dummy;
+    if (no >= ItemNo::warFlag && no <= ItemNo::flagOfHope) return Kind::Flag;
+    if (no > ItemNo::flagOfHope && no <= lastDummy) return Kind::Dummy;
     return item.getStatus() == "Bomb" ? Kind::Bomb : item.getStatus() == "Trap" ? Kind::Trap : Kind::Other;
 }
 
 Item::List getOwned() {
-    constexpr int energyDrink = 91;
     Item::List all = Item::getUserItem(ItemType::War);
     for (const Ref<Item>& drink : Item::getMyDrinkItemList()) all.push_back(drink);
-    if (Item* energy = Item::getMyEtcItem(energyDrink)) all.push_back(energy);
+    if (Item* energy = Item::getMyEtcItem(ItemNo::energyDrink)) all.push_back(energy);
     return all;
 }
 
@@ -36,8 +36,9 @@ const char* refusal(const Item& item) {
     const WarManager* war = WarManager::getInstance();
     int no = item.getNo();
     Kind kind = kindOf(item);
-    if (no == warFlag && war->ranking != 0) return "rankOneUseOnly";
-    if ((no == flagOfCourage || no == flagOfHope) && war->ranking > 9) return "rankOneTenUseOnly";
+    if (no == ItemNo::warFlag && war->ranking != 0) return "rankOneUseOnly";
+    if ((no == ItemNo::flagOfCourage || no == ItemNo::flagOfHope) && war->ranking > 9)
+        return "rankOneTenUseOnly";
     if (item.getTypeStr() == "WAR" && !war->showsOwnSide()) return "cantUseEnemySide";
     if (item.getTypeStr() == "WAR2" && war->showsOwnSide()) return "cantUseMySide";
     if (kind != Kind::Bomb && kind != Kind::Trap) return nullptr;
@@ -49,12 +50,12 @@ const char* refusal(const Item& item) {
 bool replaces(const Item& item) {
     const WarManager* war = WarManager::getInstance();
     const WarManager::Realm& own = war->realm(war->warSide);
-    return kindOf(item) == Kind::Flag && (item.getNo() == warFlag ? own.flag : own.bufFlag) > 0;
+    return kindOf(item) == Kind::Flag && (item.getNo() == ItemNo::warFlag ? own.flag : own.bufFlag) > 0;
 }
 
 int flagPlace(const Item& item, int field) {
-    bool isAtHome =
-        item.getNo() == flagOfHope || (item.getNo() == warFlag && WarManager::getInstance()->showsOwnSide());
+    bool isAtHome = item.getNo() == ItemNo::flagOfHope ||
+                    (item.getNo() == ItemNo::warFlag && WarManager::getInstance()->showsOwnSide());
     return field + (isAtHome ? WarManager::fields : 0);
 }
 

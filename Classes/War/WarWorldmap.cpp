@@ -11,6 +11,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/War/ResultWarPopup.h"
 #include "Classes/War/WarAdventurePopup.h"
@@ -155,10 +156,9 @@ void WarWorldmap::showMarks() {
             marks->add(Sprite::frame("war/shield1"), {.at = at})
                 ->run(forever(animate({"war/shield1", "war/shield2"}, 0.2)));
     }
-    constexpr int warFlag = 250, flagOfCourage = 251, flagOfHope = 252;
     const WarManager::Realm& own = war->realm(war->warSide);
-    addFlag(own.flag, warFlag, -50);
-    addFlag(own.bufFlag, own.bufFlag > WarManager::fields ? flagOfHope : flagOfCourage, 50);
+    addFlag(own.flag, ItemNo::warFlag, -50);
+    addFlag(own.bufFlag, own.bufFlag > WarManager::fields ? ItemNo::flagOfHope : ItemNo::flagOfCourage, 50);
 }
 
 void WarWorldmap::addFlag(int place, int item, float shift) {
@@ -369,10 +369,9 @@ void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
 void WarWorldmap::setUpFlag(Ref<Item> item, int field) {
     int place = WarItems::flagPlace(*item, field);
     auto accepted = [=, this](const Reply&) {
-        constexpr int warFlag = 250;
         if (!WarItems::spend(*item)) return notice("systemError");
         WarManager::Realm& own = war->realm(war->warSide);
-        (item->getNo() == warFlag ? own.flag : own.bufFlag) = place;
+        (item->getNo() == ItemNo::warFlag ? own.flag : own.bufFlag) = place;
         showSide();
     };
     askWar(this, "war/update_flag_data.php",

@@ -3,6 +3,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -31,7 +32,7 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     GameManager::getInstance()->polEvent = 1;
     GameManager::getInstance()->polMultipliers = {5, 10, 20, 50, 100, 150};
     server::reply("cashEvent.php", R"({"event":1,"event2":1})");
-    int gold = UserStatus::getMoney(), balls = Item::getItemInfo(InAppPurchase::eventBall);
+    int gold = UserStatus::getMoney(), balls = Item::getItemInfo(ItemNo::eventBall);
     Screens::push("Cash");
     settle();
     auto buy = [&](const char* how) {
@@ -49,7 +50,7 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     see("600");
     EXPECT_EQ(gained(), 1500) << "doubled, with the bonus";
     EXPECT_GE(UserStatus::getMoney(), gold + 100000);
-    EXPECT_EQ(Item::getItemInfo(InAppPurchase::eventBall), balls + 300);
+    EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 300);
     tap("OK");
     tap("OK");
     settle();
@@ -110,7 +111,7 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     start({.market = "TAIWAN"});
     giveDragon(3);
     constexpr auto page = "web/mycard/mycard_complete.php";
-    int diamonds = UserStatus::getCash(), balls = Item::getItemInfo(InAppPurchase::eventBall);
+    int diamonds = UserStatus::getCash(), balls = Item::getItemInfo(ItemNo::eventBall);
     auto pay = [&](int pack, int friendNo, bool isEvent) {
         ASSERT_TRUE(InAppPurchase::buyTaiwanCashItem(pack, friendNo, isEvent));
         ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
@@ -128,7 +129,7 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     for (int i = 0; i < 3; ++i) InAppPurchase::settle();
     settle();
     EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
-    EXPECT_EQ(Item::getItemInfo(InAppPurchase::eventBall), balls + 1500);
+    EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 1500);
 
     pay(0, 7, false);
     EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);

@@ -9,6 +9,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/Deals.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -170,7 +171,6 @@ void TeamCard::explain(Node* icon, const std::string& words) {
 
 void TeamCard::washOff(const char* spell) {
     auto wash = [this, spell] {
-        constexpr int ghostWater = 408;
         constexpr const char* none = "N";
         int slot = dragon->getMagic(2) == spell ? 2 : 1;
         auto lift = [&] {
@@ -178,7 +178,7 @@ void TeamCard::washOff(const char* spell) {
             return dragon->getMagic(slot) == none;
         };
         Reason reason("탑 용 고를때");
-        const Item* water = Item::getMyTowerItem(ghostWater);
+        const Item* water = Item::getMyTowerItem(ItemNo::ghostWater);
         if (!water || !deals::spend(*water, lift)) return notice("systemError");
         showIcons(bonuses, withSpells);
     };

@@ -4,12 +4,11 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 
 #include <algorithm>
 
 static const Window window{"BMRemovePopup", [] { return BMRemovePopup::create(windowHost(), "R", [] {}); }};
-
-static constexpr int ghostWater = 408;
 
 bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void()> then) {
     struct Spell {
@@ -32,7 +31,7 @@ bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void(
     add(Label::create(text("useGhostWater"), {.size = 18, .color = {0, 0, 255}, .box = {460, 0}}),
         {.at = {250, 165}});
 
-    Item* water = Item::getMyTowerItem(ghostWater);
+    Item* water = Item::getMyTowerItem(ItemNo::ghostWater);
     Sprite* bar = add(Sprite::frame("tower/sky_right_waterback"), {.at = {250, 110}});
     bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
     bar->add(Label::create(std::to_string(water ? water->getCount() : 0),
@@ -40,7 +39,7 @@ bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void(
              {.at = {80, bar->height() / 2}});
 
     auto wash = [this, then = whileAlive(over, std::move(then))]() mutable {
-        if (!Item::getMyTowerItem(ghostWater)) return notice("notEnoughGhostWater");
+        if (!Item::getMyTowerItem(ItemNo::ghostWater)) return notice("notEnoughGhostWater");
         hide();
         then();
     };

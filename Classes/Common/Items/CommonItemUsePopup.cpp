@@ -4,10 +4,11 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
 
-static constexpr int cure = 16, energyDrink = 91;
+static constexpr int cure = 16;
 static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
 
 static void take(int item, const char* reason) { (void)Item::updateUserItemByNo(item, -1, reason); }
@@ -67,10 +68,10 @@ void CommonItemUsePopup::offerFood(PlaceAtSeeStatus place, const char* reason, b
 }
 
 void CommonItemUsePopup::offerEnergy(PlaceAtSeeStatus place) {
-    if (Item::getMyEtcItem(energyDrink))
+    if (Item::getMyEtcItem(ItemNo::energyDrink))
         return offer(text("giveDragonEnergyDrink"), [] {
             UserStatus::getInstance()->setHealth(UserStatus::fullHealth - UserStatus::getHealth());
-            take(energyDrink, reasonOnMaps);
+            take(ItemNo::energyDrink, reasonOnMaps);
         });
     offer(text("notEnoughFatigue", dragon->getName()), [place] {
         if (place == PlaceAtSeeStatus::Warmap) Screens::open("WarShop");

@@ -10,6 +10,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Deals.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -21,7 +22,7 @@ static const Window window{
     [](int item) { return ItemPopup::create(Item::getItemByNo(item ? item : 17), windowHost(), {}, ""); }};
 
 static constexpr int windowTag = 1234;
-static constexpr int firstSummons = 445, secondSummons = 446, summonsNeeded = 15, summonsPrice = 30;
+static constexpr int summonsNeeded = 15, summonsPrice = 30;
 
 // --- what the window says and offers ------------------------------------------------------------------
 
@@ -65,11 +66,11 @@ ItemPopup::Offer ItemPopup::offerFor(const Subject& subject) {
          },
          [](S) { return Offer{.width = 560, .usable = false}; }},
         {[](S s) {
-             return s.isOneOf({firstSummons, secondSummons});
+             return s.isOneOf({ItemNo::firstSummons, ItemNo::secondSummons});
          },
          [](S s) {
              Offer offer{.width = 560};
-             bool isFirst = s.item.getNo() == firstSummons;
+             bool isFirst = s.item.getNo() == ItemNo::firstSummons;
              if (Item::getItemInfo(s.item.getNo()) >= summonsNeeded) {
                  offer.question = text("useNewYearItemMsg", s.name());
              } else {
@@ -108,7 +109,7 @@ ItemPopup::Offer ItemPopup::offerFor(const Subject& subject) {
          [](S s) {
              constexpr int nightEgg = 53;
              int no = s.item.getNo();
-             Item* incubator = Item::getItemByNo(no == nightEgg ? 158 : 15);
+             Item* incubator = Item::getItemByNo(no == nightEgg ? ItemNo::blackIncubator : ItemNo::incubator);
              std::string with = incubator ? incubator->getName() : "";
              return Offer{.described = false,
                           .question = no > 0 ? text("useEgg", s.name(), with, s.name())
@@ -217,7 +218,7 @@ void ItemPopup::onClickUse() {
         afterSave(owner.get(), [self = Ref(this)] { self->use(self->item); });
         return;
     }
-    if (no != firstSummons && no != secondSummons) return use(item);
+    if (no != ItemNo::firstSummons && no != ItemNo::secondSummons) return use(item);
     if (costsDiamonds && UserStatus::getCash() < summonsPrice) return notice("notEnoughCash");
     Item* held = Item::getMyEtcItem(no);
     use(held ? held : item.get());

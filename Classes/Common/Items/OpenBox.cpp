@@ -9,6 +9,7 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Deals.h"
+#include "Classes/Model/Item/ItemNo.h"
 
 #include <algorithm>
 
@@ -27,10 +28,9 @@ void show(Popup* window, const Call& call) {
 }
 
 void unlock(const Call& call) {
-    constexpr int darkBox = 173;
     int no = call.box->getNo();
-    if (!TreasureBox::hasKey(no)) return notice(no == darkBox ? "noKey2" : "noKey");
-    show(TreasureBoxPopup::create(no == darkBox ? TreasureBox::Dark : TreasureBox::Secret,
+    if (!TreasureBox::hasKey(no)) return notice(no == ItemNo::darkBox ? "noKey2" : "noKey");
+    show(TreasureBoxPopup::create(no == ItemNo::darkBox ? TreasureBox::Dark : TreasureBox::Secret,
                                   TreasureBox::unlock(no)),
          call);
 }

@@ -6,9 +6,10 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 
-static constexpr int nestPlace = 42, plainIncubator = 15, blackIncubator = 158, nightEgg = 53;
+static constexpr int nightEgg = 53;
 static constexpr int freePlaces = 5, mostDragons = 50;
 
 struct Hatching::Offer {
@@ -19,11 +20,11 @@ struct Hatching::Offer {
 
 Hatching::Hatching(int of) :
     egg(of),
-    incubator(egg == nightEgg ? blackIncubator : plainIncubator),
+    incubator(egg == nightEgg ? ItemNo::blackIncubator : ItemNo::incubator),
     dragons(static_cast<int>(Dragon::getMyDragons().size())),
     diamonds(UserStatus::getCash()),
     hasIncubator(Item::getMyEtcItem(incubator)),
-    hasPlace(Item::getMyEtcItem(nestPlace)),
+    hasPlace(Item::getMyEtcItem(ItemNo::nestPlace)),
     needsPlace(dragons >= freePlaces) {
     static constexpr Offer offers[] = {
         {false, true, 3, "cave_addEgg", "cave_charge_2", "부화할때 부화기 구매"},
@@ -36,7 +37,7 @@ Hatching::Hatching(int of) :
 
 const char* Hatching::refusal() const {
     if (dragons >= mostDragons) return "caveFull3";
-    return incubator == blackIncubator && !hasIncubator ? "noBlackIncuvator" : nullptr;
+    return incubator == ItemNo::blackIncubator && !hasIncubator ? "noBlackIncuvator" : nullptr;
 }
 
 int Hatching::price() const { return offer ? offer->price : 0; }
@@ -52,7 +53,7 @@ bool Hatching::hatch() const {
     db::Scope scope;
     return (!offer || UserStatus::updateCash(-offer->price, offer->reason)) &&
            (!hasIncubator || Item::updateUserItemByNo(incubator, -1)) &&
-           (!needsPlace || !hasPlace || Item::updateUserItemByNo(nestPlace, -1)) &&
+           (!needsPlace || !hasPlace || Item::updateUserItemByNo(ItemNo::nestPlace, -1)) &&
            Item::updateUserItem(ItemType::Egg, egg, -1) && Dragon::setVisibleDragon(0) &&
            Dragon::hatchDragon(egg) && scope.commit();
 }

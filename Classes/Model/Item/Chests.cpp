@@ -5,9 +5,8 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Reward.h"
+#include "Classes/Model/Player/SkyStory.h"
 #include "engine/draw/sprite.h"
-
-static constexpr int spiritCoin = 401;
 
 const ChestRules& ChestRules::of(Chests::Victory victory) {
     static const ChestRules all[] = {
@@ -53,7 +52,7 @@ const ChestRules& ChestRules::of(Chests::Victory victory) {
 
 static Reward rewardOf(const ChestPrize& prize) {
     return prize.kind == ChestPrize::Egg ? Reward{Reward::Egg, prize.value}
-                                         : Reward{Reward::Item, spiritCoin, prize.value};
+                                         : Reward{Reward::Item, skyStory::coin, prize.value};
 }
 
 std::string ChestPrize::name() const {

@@ -5,6 +5,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Inventory.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/MovementLog.h"
 #include "Classes/Model/Player/Quest.h"
@@ -110,10 +111,9 @@ Item::List Item::getShopItem(ItemType kind) {
     };
     auto seller = sellers.find(kind);
     if (seller == sellers.end()) return {};
-    constexpr int alsoForWar = 91;
     std::vector<const ItemFacts*> goods;
     for (auto& [no, facts] : catalogue())
-        if (facts.sellerType == seller->second || (kind == ItemType::War && no == alsoForWar))
+        if (facts.sellerType == seller->second || (kind == ItemType::War && no == ItemNo::energyDrink))
             goods.push_back(&facts);
 
     if (kind == ItemType::Egg) std::reverse(goods.begin(), goods.end());
@@ -158,7 +158,7 @@ Bag bagOf(ItemType kind) {
 }
 
 // Summons of raids, which lists of the bag leave out.
-bool isHidden(int etc) { return etc == 445 || etc == 446; }
+bool isHidden(int etc) { return etc == ItemNo::firstSummons || etc == ItemNo::secondSummons; }
 
 void markNew(ItemType kind, int no) {
     if (kind != ItemType::Accessory) settings::set("showNewBag", 1);

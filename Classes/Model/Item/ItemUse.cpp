@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 
@@ -208,12 +209,12 @@ ItemUse combine(const Call& call) {
 }
 
 ItemUse assemble(const Call&) {
-    constexpr int parts[] = {150, 153, 155, 157, 179, 180}, blackIncubator = 158;
+    constexpr int parts[] = {150, 153, 155, 157, 179, 180};
     for (int part : parts)
         if (!Item::getMyEtcItem(part)) return refuse("notEnoughItem");
     for (int part : parts)
         if (!change(part, -1)) return refuse("systemError");
-    return change(blackIncubator, 1) ? ItemUse{Done, text("makeSucceeded")} : refuse("systemError");
+    return change(ItemNo::blackIncubator, 1) ? ItemUse{Done, text("makeSucceeded")} : refuse("systemError");
 }
 
 // --- which item does what -----------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
@@ -86,8 +87,8 @@ TreasureBox TreasureBox::open(Kind kind, std::vector<Reward> known) {
 
 // --- boxes with a lock --------------------------------------------------------------------------------
 
-static constexpr int darkBox = 173, masterKey = 178;
-static int ownKey(int box) { return box == darkBox ? 174 : 93; }
+static constexpr int masterKey = 178;
+static int ownKey(int box) { return box == ItemNo::darkBox ? 174 : 93; }
 
 bool TreasureBox::hasKey(int item) {
     return Item::getMyEtcItem(ownKey(item)) || Item::getMyEtcItem(masterKey);
@@ -98,7 +99,7 @@ TreasureBox TreasureBox::unlock(int item) {
     int key = Item::getMyEtcItem(ownKey(item)) ? ownKey(item) : masterKey;
     db::Scope scope;
     if (!Item::updateUserItemByNo(item, -1) || !Item::updateUserItemByNo(key, -1)) return {};
-    TreasureBox box = open(item == darkBox ? Dark : Secret);
+    TreasureBox box = open(item == ItemNo::darkBox ? Dark : Secret);
     return !box.prizes.empty() && scope.commit() ? box : TreasureBox{};
 }
 

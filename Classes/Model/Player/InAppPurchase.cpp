@@ -9,6 +9,7 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/post.h"
@@ -68,7 +69,7 @@ bool creditGems(const Record& record, int& eventItems) {
     if (!UserStatus::updateCash(record.isDouble ? 2 * diamonds : diamonds, "다이아 결제")) return false;
     if (!pack) return true;
     const GemPack& its = gemPacks[*pack];
-    int item = record.eventItem, count = item == InAppPurchase::eventBall ? its.balls : its.presents;
+    int item = record.eventItem, count = item == ItemNo::eventBall ? its.balls : its.presents;
     eventItems = InAppPurchase::giveExtras(its.gold, item, item ? count : 0);
     return true;
 }

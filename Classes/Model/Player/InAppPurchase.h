@@ -30,7 +30,7 @@ inline constexpr std::array<GemPack, 6> gemPacks{{{10, 0, 0, 0},
 
 class InAppPurchase {
 public:
-    static constexpr int eventBall = 390, harvestGift = 419, winterGift = 427;
+    static constexpr int harvestGift = 419, winterGift = 427;
 
     [[nodiscard]] static bool buyCashItem(const Purchase& purchase);  // false: there is no store
     // What the store says: more than 0 is paid, 0 cancelled, less than 0 failed. From any thread.

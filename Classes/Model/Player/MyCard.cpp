@@ -4,6 +4,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Services.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/post.h"
@@ -32,8 +33,7 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     db::Durable durable;
     db::Scope scope;
     if (!finish(payment.no) || !UserStatus::updateCash(diamonds, "다이아 결제")) return;
-    int balls =
-        InAppPurchase::giveExtras(pack.gold, InAppPurchase::eventBall, payment.isEvent ? pack.balls : 0);
+    int balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
     if (scope.commit()) InAppPurchase::tell({diamonds, balls, false, false});
 }
 

@@ -3,6 +3,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/files/settings.h"
 
@@ -13,7 +14,6 @@ namespace skyStory {
 
 static constexpr const char *summonKey = "spirit_scenario", *enhanceKey = "enhance_scenario",
                             *towerKey = "scenario_27", *beastKey = "sky_boss_clear", *coinsKey = "devine_get";
-static constexpr int crystal = 413;
 
 static int chapter() { return ScenarioManager::getSkyCastleScenarioStatus(); }
 static int parameter() { return ScenarioManager::getScenarioParameter(); }
@@ -56,7 +56,8 @@ bool goesOnAt(Place place) {
     case Tower: return now == 22;
     case Palace: return goesOnInHall();
     case Spirits: return false;
-    case Beast: return (now == 24 && parameter() == 0) || (now == 25 && Item::getItemInfo(crystal) > 11);
+    case Beast:
+        return (now == 24 && parameter() == 0) || (now == 25 && Item::getItemInfo(ItemNo::crystal) > 11);
     case Ruins:
         return now == 7 || (now == 8 && atLeast(15, "adventure_old")) ||
                (now == 9 && atLeast(3, "queen_bee", "blood_mos"));
@@ -142,7 +143,7 @@ std::optional<Mark> mark() {
     case 23: return Mark{Tower, 4};
     case 24: return Mark{Beast};
     case 25:
-    case 26: return Mark{Beast, Item::getItemInfo(crystal) >= 24 ? 5 : 0};
+    case 26: return Mark{Beast, Item::getItemInfo(ItemNo::crystal) >= 24 ? 5 : 0};
     case 27: return Mark{Beast, 5};
     default: return {};
     }
