@@ -95,7 +95,7 @@ TEST_F(FortuneHouse, AHurtDragonGoesToBedForAnHour) {
 }
 
 TEST_F(FortuneHouse, ACodeIsTypedAndItsPrizeTaken) {
-    enter("fortune/bt_code");
+    enter("Codes");
     auto enterCode = [this](const std::string& code) {
         tap({210, 141});
         for (size_t i = 0; i < code.size(); i += 4) type(code.substr(i, 4));
