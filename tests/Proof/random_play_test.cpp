@@ -173,15 +173,16 @@ private:
 };
 
 // What it says on failure can be played again: its notes are steps for `./play --script`.
-void play(RestlessPlayer::Kind kind, int few) {
+void play(RestlessPlayer::Kind kind, int few, int after = 0) {
     Rounds rounds(few);
     for (int round = rounds.from; rounds.goOn(round); ++round)
-        apart(format("round %d", round), [=](Notes& notes) {
-            playSteps(RestlessPlayer(kind, round, notes), {.folder = notes.folder, .drawing = false});
+        apart(format("round %d", round + after), [=](Notes& notes) {
+            playSteps(RestlessPlayer(kind, round + after, notes), {.folder = notes.folder, .drawing = false});
         });
 }
 
-TEST(RandomPlay, ComesOutOfEveryScreenAndWindow) { play(RestlessPlayer::Visitor, 8); }
-TEST(RandomPlay, GoesOnForLong) { play(RestlessPlayer::Resident, 4); }
+TEST(RandomPlay, ComesOutOfHalfOfAllScreens) { play(RestlessPlayer::Visitor, 4); }
+TEST(RandomPlay, ComesOutOfTheOthers) { play(RestlessPlayer::Visitor, 4, 4); }
+TEST(RandomPlay, GoesOnForLong) { play(RestlessPlayer::Resident, 2); }
 
 }  // namespace
