@@ -27,13 +27,14 @@ public:
         stepsOnEach(kind == Visitor ? 8 : 150),
         dice(static_cast<unsigned>(round)),
         notes(notes) {
-        const int screens = kind == Visitor ? 24 : 3;
         std::vector<std::string> all = Screens::names(), windows = Screens::windowNames();
         if (kind == Visitor) all.insert(all.end(), windows.begin(), windows.end());
         // The gallery shows the kit, and the calculator wants a right answer.
         std::erase_if(
             all, [](auto& name) { return name.starts_with("Gallery") || name == "ColosseumCalculator"; });
         std::shuffle(all.begin(), all.end(), std::mt19937(1));
+        const int rounds = 8;  // in which a visitor sees them all
+        int screens = kind == Visitor ? (static_cast<int>(all.size()) + rounds - 1) / rounds : 3;
         for (int i = 0; i < screens; ++i)
             toOpen.push_back(all[static_cast<size_t>(round * screens + i) % all.size()]);
         trouble = format("trouble %d %d", round, round % 4 * 15);
