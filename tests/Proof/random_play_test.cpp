@@ -73,8 +73,7 @@ private:
         ++steps;
         if (steps <= stepsOnEach) return anything();
         if (opened && !hasLeft()) {
-            if (steps < stepsOnEach + mostToLeave)
-                return steps % 3 == 0 ? anything() : steps % 3 == 1 ? "back" : "wait 0.5";
+            if (steps < stepsOnEach + mostToLeave) return wayOut();
             return "see \"a way out of " + name + "\"";  // fails, and tells what is there
         }
         if (toOpen.empty()) return {};
@@ -142,11 +141,12 @@ private:
     // corner.
     std::string wayOut() {
         std::vector<Point> places = buttons();
-        if (steps % 4 == 0) return "back";
-        if (steps % 4 == 1) return "wait 0.5";
-        if (steps % 4 == 2 || places.empty()) return anything();
+        int tries = steps - stepsOnEach;
+        if (tries % 4 == 1) return "back";
+        if (tries % 4 == 2) return "wait 0.5";
+        if (tries % 4 == 3 || places.empty()) return anything();
         std::ranges::sort(places, std::greater(), [](Point at) { return at.x + at.y; });
-        return tap(places[static_cast<size_t>((steps - stepsOnEach) / 4) % places.size()]);
+        return tap(places[static_cast<size_t>(tries / 4 - 1) % places.size()]);
     }
 
     static std::vector<Point> buttons() {
