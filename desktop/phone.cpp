@@ -4,6 +4,7 @@
 #include "desktop/screen.h"
 #include "engine/draw/renderer.h"
 #include "engine/java/java.h"
+#include "engine/scene/scene.h"
 
 #include <SDL.h>
 
@@ -12,11 +13,13 @@
 #include <filesystem>
 #include <fstream>
 #include <unistd.h>
+#include <utility>
 
 namespace phone {
 
 static Device self;
 static bool isPlayed = false;  // by a person, who ends it by closing the window
+static bool isDrawn = false;   // the last frame
 
 template<class R = void, class... A> static java::Result<R> activity(const char* method, const A&... args) {
     return java::call<R>(java::activity, method, args...);
@@ -69,6 +72,7 @@ static void frame(bool drawn) {
         end(isPlayed ? 0 : 1);  // a script was broken off
     }
     activity("frame", drawn);
+    isDrawn = drawn;
     if (!self.window) return;
     screen::show();
     if (std::string text = messageBox(); !text.empty()) {
@@ -83,11 +87,15 @@ static void frame(bool drawn) {
 void frame() { frame(self.drawing); }
 
 void frames(double seconds) {
+    constexpr double glance = 0.1;
     for (long left = std::lround(seconds * 60); left > 0; --left)
-        frame(self.drawing && (self.window || left == 1));
+        frame(self.drawing && (self.window || (left == 1 && seconds > glance)));
 }
 
-std::vector<uint8_t> picture(int& width, int& height) { return Renderer::get().readPixels(width, height); }
+std::vector<uint8_t> picture(int& width, int& height) {
+    if (self.drawing && !std::exchange(isDrawn, true)) Director::get().draw(Renderer::get());
+    return Renderer::get().readPixels(width, height);
+}
 
 int runWindow() {
     isPlayed = true;

@@ -31,7 +31,7 @@ void launch();
 const Device& device();
 
 void frame();                 // one frame: 1/60 s on a stepped clock, else the time that has passed
-void frames(double seconds);  // many on a stepped clock; only the last one is drawn
+void frames(double seconds);  // many on a stepped clock; the last is drawn if there was time to look
 void down(float x, float y);  // pixels from the upper left corner
 void move(float x, float y);
 void up(float x, float y);
