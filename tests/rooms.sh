@@ -29,6 +29,11 @@ grep -rE '^#include "(engine|Classes)/' engine Classes | grep -vE "^($services|$
     }
     END { exit wrong }' || wrong=1
 
+# --- The map of the house has every room.
+for room in Classes/*/; do
+    grep -q "\`${room%/}\`" README.md || { echo "README.md doesn't tell of $room"; wrong=1; }
+done
+
 # --- Screens leave the database to the rules.
 
 # Rules that only one area needs lie in its folder, in files that draw nothing: neither the source nor its header
