@@ -3,7 +3,6 @@
 #include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -51,7 +50,7 @@ bool ZurezizFightScene::accept(const Reply& reply) {
 void ZurezizFightScene::showFightWin() {
     constexpr int victories = 19, piece = 2;
     PartyFight::showFightWin();
-    if (!hasSucceeded && Honor::updateMyHonor(victories)) screenHooks.honorReached(victories);
+    if (!hasSucceeded) Honor::earn(victories);
     findEggPiece(piece, 10, 30);
 }
 

@@ -8,7 +8,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/Honor.h"
@@ -165,7 +164,7 @@ void BreedPopup::ResponseTime(const Reply& reply) {
                                    breeding::drawSpecial(first, second)))
         return;
     hide();
-    if (Honor::updateMyHonor(breedHonor)) screenHooks.honorReached(breedHonor);
+    Honor::earn(breedHonor);
 }
 
 // --- while it is running ------------------------------------------------------------------------------

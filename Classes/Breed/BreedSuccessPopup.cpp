@@ -6,20 +6,20 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Player/Honor.h"
 
 static const Window window{"BreedSuccessPopup", [](int dragon) {
                                return BreedSuccessPopup::create(Dragon::getDragon(dragon ? dragon : 1));
                            }};
 
 bool BreedSuccessPopup::finish(int price) {
-    constexpr int eggHonor = 21;
     breeding::Result result = breeding::finish(price);
     if (result.state != breeding::Result::Hatched) {
         notice(result.state == breeding::Result::NoParents ? "breedNoParents" : "breedTimeError");
         return false;
     }
     BreedSuccessPopup* window = create(result.child);
-    if (result.isHonor) window->setOnClosed([] { screenHooks.honorReached(eggHonor); });
+    if (result.isHonor) window->setOnClosed([] { screenHooks.honorReached(Honor::ofEggs); });
     window->show(windowHost());
     return true;
 }

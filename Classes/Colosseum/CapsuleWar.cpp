@@ -6,6 +6,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 
 #include <algorithm>
@@ -132,7 +133,7 @@ bool hasPrizes(int room) {
 }
 
 bool settle(int room, int points, bool isBest, Reward& prize) {
-    constexpr int diamondsOfBest = 5, eggHonor = 21;
+    constexpr int diamondsOfBest = 5;
     bool raisedHonor = false;
     Reason reason("캡드전");
     db::Scope scope;
@@ -141,7 +142,7 @@ bool settle(int room, int points, bool isBest, Reward& prize) {
                   prize.give(raisedHonor) && prepareRow() &&
                   db::exec("capsulewar::settle", "UPDATE TB_CAPSULE_WAR SET PRIZED = ?", room) &&
                   scope.commit();
-    if (isDone && raisedHonor) screenHooks.honorReached(eggHonor);
+    if (isDone && raisedHonor) screenHooks.honorReached(Honor::ofEggs);
     return isDone;
 }
 

@@ -7,7 +7,6 @@
 #include "Classes/Dungeon/UnderPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/draw/skeleton.h"
@@ -154,6 +153,5 @@ void Dungeonmap::onClickDungeonStunPopup() {
     constexpr int rescued = 18;
     DungeonUnderCastleManager::getInstance()->isHelped = false;
     if (Dragon* dragon = Dragon::getVisibleDragon()) dragon->updateDStun(0);
-    if (Honor::updateMyHonor(rescued)) screenHooks.honorReached(rescued);
-    else notice("dungeonHelpMsg");
+    if (!Honor::earn(rescued)) notice("dungeonHelpMsg");
 }

@@ -88,7 +88,6 @@ static bool takeDragon(const ::Dragon& dragon) {
 }
 
 // Eggs of the rarest dragons have an honor of their own.
-static constexpr int eggHonor = 21, rareEggHonor = 24;
 static bool isRare(int dragon) { return (dragon >= 78 && dragon <= 80) || (dragon >= 92 && dragon <= 94); }
 
 bool CodePrize::take(int storedCode) {
@@ -101,7 +100,7 @@ bool CodePrize::take(int storedCode) {
     case Thing:
         taken = thing.give(raisedHonor);
         if (taken && thing.kind == Reward::Egg && isRare(thing.no))
-            raisedRareHonor = Honor::updateMyHonor(rareEggHonor);
+            raisedRareHonor = Honor::updateMyHonor(Honor::ofRareEggs);
         break;
     case EggPiece: taken = ::EggPiece::updateMyEggPiece(number, amount, 1); break;
     case Box:
@@ -114,7 +113,7 @@ bool CodePrize::take(int storedCode) {
     if (!taken) return false;
     if (storedCode >= 0) Card::deleteCardCode(storedCode);
     if (!scope.commit()) return false;
-    if (raisedHonor) screenHooks.honorReached(eggHonor);
-    if (raisedRareHonor) screenHooks.honorReached(rareEggHonor);
+    if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+    if (raisedRareHonor) screenHooks.honorReached(Honor::ofRareEggs);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 
@@ -90,12 +91,11 @@ static bool isForSale(const Item& good, const Purse& purse) {
 }
 
 std::optional<std::string> trade::exchange(const Item& good, int count, int64_t price, const Purse& purse) {
-    constexpr int eggHonor = 21;
     bool raisedHonor = false;
     db::Scope scope;
     auto bought = give(good, count, raisedHonor);
     if (!bought || !purse.pay(price) || !scope.commit()) return {};
-    if (raisedHonor) screenHooks.honorReached(eggHonor);
+    if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
     return bought;
 }
 

@@ -4,7 +4,6 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Player/Honor.h"
 #include "engine/base/text.h"
 
@@ -85,7 +84,7 @@ void SocialElementSelectPopup::onSent(const Reply& reply) {
     constexpr int gifts = 11;  // the honor, which counts one a day
     int day = reply.integer("servTime");
     if (!reply.has("servTime") || day == Honor::loadHonorGiftData()) return;
-    if (Honor::updateMyHonor(gifts)) screenHooks.honorReached(gifts);
+    Honor::earn(gifts);
     Honor::updateHonorGiftDate(day);
 }
 

@@ -12,6 +12,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/Temple/TempleAnimationManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -169,7 +170,6 @@ void TempleEggPiecePopup::onMakePieceCode(int piece) {
 
 void TempleEggPiecePopup::onClickCombineBtn() {
     auto accept = [this, kind = egg](const Reply& reply) {
-        constexpr int honor = 21;
         Reason reason("알조각 조합");
         Ref<Dragon> dragon = Dragon::getDragon(reply.integer("eggNo"));
         auto change = dragon ? Dragon::updateEgg(dragon->getNo(), 1) : Dragon::EggFailed;
@@ -181,7 +181,7 @@ void TempleEggPiecePopup::onClickCombineBtn() {
         auto tell = [this, dragon, change] {
             tabs->choose(Info);
             noticeText(text("combine_getEgg", dragon->getName()), [change] {
-                if (change == Dragon::EggHonor) screenHooks.honorReached(honor);
+                if (change == Dragon::EggHonor) screenHooks.honorReached(Honor::ofEggs);
             });
         };
         Sprite* whole = Sprite::frame(TempleEgg::getCheckEggInfo(kind, true).egg);

@@ -5,7 +5,6 @@
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/LoginManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -89,7 +88,7 @@ void ChooseWarSidePopup::choose(int side) {
         if (!war->join(side)) return notice("systemError");
         events::tell("war_joined");
         LoginManager::save();
-        if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
+        Honor::earn(honor);
     };
     updateUserWarData(this, side, answered);
 }

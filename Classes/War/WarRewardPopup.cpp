@@ -6,6 +6,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/War/WarEgg.h"
 
 static const Window choice{"WarRewardPopup", [] { return WarRewardPopup::create(); }};
@@ -45,11 +46,10 @@ bool WarRewardReceivePopup::init(int no, bool raisedHonor) {
                {.size = 30, .bold = true, .color = black}, width() - 40),
         {.at = {width() / 2, 105}});
     addButtons(button("ok", [this, raisedHonor] {
-        constexpr int eggHonor = 21;
         auto leave = whileAlive(getParent(), [map = getParent()] { updateWarResult(map); });
         hide();
         if (!raisedHonor) return leave();
-        Screens::openWindow({"AchievementCompletePopup", eggHonor})->setOnClosed(leave);
+        Screens::openWindow({"AchievementCompletePopup", Honor::ofEggs})->setOnClosed(leave);
     }));
     return true;
 }

@@ -9,7 +9,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Honor.h"
@@ -341,9 +340,7 @@ void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
     bool isBomb = WarItems::kindOf(*item) == WarItems::Kind::Bomb;
     std::string place = std::to_string(field - 1), kind = std::to_string(isBomb ? bomb : trap),
                 no = std::to_string(item->getNo());
-    auto counted = [](const Reply&) {
-        if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
-    };
+    auto counted = [](const Reply&) { Honor::earn(honor); };
     auto accepted = [=, this](const Reply&) {
         if (!WarItems::spend(*item)) return notice("systemError");
         (isBomb ? war->bombs : war->traps)[static_cast<size_t>(field - 1)] = item->getNo();

@@ -3,7 +3,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Ascension.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/Honor.h"
@@ -69,7 +68,7 @@ bool AscendDragonPopup::initReward(Node* over, std::function<void()> then) {
     auto close = [this, then = whileAlive(over, std::move(then))]() mutable {
         hide();
         then();
-        if (Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
+        Honor::earn(honor);
     };
     addButtons(button("ok", close));
     return true;

@@ -35,7 +35,7 @@ void tell(const ItemUse& use, const std::function<void()>& then) {
     if (use.message.empty()) return then();
     noticeText(use.message, [then, honor = use.honor] {
         then();
-        if (honor && Honor::updateMyHonor(honor)) screenHooks.honorReached(honor);
+        if (honor) Honor::earn(honor);
     });
 }
 
@@ -98,13 +98,12 @@ void placeInWar(const Call& call) {
 // --- eggs ---------------------------------------------------------------------------------------------
 
 void openMysteryEgg(const Call& call) {
-    constexpr int honor = 21;
     MysteryEgg egg = MysteryEgg::open(call.item->getNo());
     if (!egg.dragon) return notice("systemError");
     noticeText(text("eggReceiveMsg", Item::getEggByNo(egg.dragon)->getName()),
                [then = call.then, raised = egg.raisedHonor] {
                    then();
-                   if (raised) screenHooks.honorReached(honor);
+                   if (raised) screenHooks.honorReached(Honor::ofEggs);
                });
     if (call.item->getNo() == 0) LoginManager::save();
 }

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Player/Honor.h"
 #include "engine/base/text.h"
 
 static const Window window{"TreasureBoxPopup", [] { return TreasureBoxPopup::create(TreasureBox::Beach); }};
@@ -40,9 +41,8 @@ bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std
 }
 
 void TreasureBoxPopup::hide() {
-    constexpr int eggHonor = 21;
     Popup* honor = std::exchange(raisedHonor, false)
-                     ? Screens::openWindow({"AchievementCompletePopup", eggHonor})
+                     ? Screens::openWindow({"AchievementCompletePopup", Honor::ofEggs})
                      : nullptr;
     if (!honor) return Popup::hide();
     setVisible(false);

@@ -19,7 +19,7 @@ Dragon::EggChange Dragon::updateEgg(int no, int change) {
     if (!before) return EggFailed;
     bool isNew = *before == 0;
     if (isNew) updateDragonBook(1, no);
-    bool honor = change > 0 && no > 0 && Honor::updateMyHonor(21);
+    bool honor = change > 0 && no > 0 && Honor::updateMyHonor(Honor::ofEggs);
     if (!logMovement("Dragon::updateEgg3", {.type = "EGG",
                                             .no = no,
                                             .count = change,

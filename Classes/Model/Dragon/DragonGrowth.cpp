@@ -1,6 +1,5 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -240,8 +239,7 @@ bool Dragon::setMyDragonList(const Stats& stats, int toLevel, int toExp, int toC
                           toCapsule, tag);
     if (!stored || !scope.commit()) return false;
     constexpr int perfectHatchling = 22;
-    if (toLevel == 1 && Honor::successHonor22() && Honor::updateMyHonor(perfectHatchling))
-        screenHooks.honorReached(perfectHatchling);
+    if (toLevel == 1 && Honor::successHonor22()) Honor::earn(perfectHatchling);
     return true;
 }
 

@@ -32,7 +32,7 @@ private:
 // Looks into an egg whose dragon nobody knows (numbers 0 and below): it becomes that dragon's egg.
 struct MysteryEgg {
     int dragon = 0;            // 0: nothing has changed
-    bool raisedHonor = false;  // number 21
+    bool raisedHonor = false;  // of eggs
 
     static MysteryEgg open(int no);
 };

@@ -277,10 +277,9 @@ bool Item::updateUserItem(ItemType kind, int no, int change, const std::string& 
     }
 
     bool isEgg = kind == ItemType::Egg, honor = false;
-    constexpr int eggHonor = 21;
     if (isEgg && change > 0) {
         Dragon::updateDragonBook(1, no);
-        honor = Honor::updateMyHonor(eggHonor);
+        honor = Honor::updateMyHonor(Honor::ofEggs);
     }
     if (!logMovement("Item::updateUserItem3", {.type = isEgg ? "EGG" : "ITEM",
                                                .no = no,
@@ -291,7 +290,7 @@ bool Item::updateUserItem(ItemType kind, int no, int change, const std::string& 
         !scope.commit())
         return false;
     if (total == 0) markNew(kind, no);
-    if (honor) screenHooks.honorReached(eggHonor);
+    if (honor) screenHooks.honorReached(Honor::ofEggs);
     return true;
 }
 

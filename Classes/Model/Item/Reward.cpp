@@ -117,10 +117,9 @@ bool Reward::give(bool& raisedHonor) {
 }
 
 bool Reward::give() {
-    constexpr int eggHonor = 21;
     bool raisedHonor = false;
     if (!give(raisedHonor)) return false;
-    if (raisedHonor) screenHooks.honorReached(eggHonor);
+    if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
     return true;
 }
 

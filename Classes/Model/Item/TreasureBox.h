@@ -7,7 +7,7 @@ struct TreasureBox {
     enum Kind { Beach, CardCode, Tournament, Secret, Dark };
 
     std::vector<Reward> prizes;
-    bool raisedHonor = false;  // number 21
+    bool raisedHonor = false;  // of eggs
 
     // Draws the prizes and gives them to the player, all or none; those of a tournament are known. The box
     // comes out empty when that fails.

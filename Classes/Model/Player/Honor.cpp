@@ -1,6 +1,7 @@
 #include "Classes/Model/Player/Honor.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Item.h"
@@ -79,6 +80,12 @@ bool Honor::updateMyHonor(int no) {
     db::Scope scope;
     return store("Honor::updateMyHonor2", *honor) && (!reached || Title::earn(no, honor->level)) &&
            scope.commit() && reached;
+}
+
+bool Honor::earn(int no) {
+    bool reached = updateMyHonor(no);
+    if (reached) screenHooks.honorReached(no);
+    return reached;
 }
 
 // Keeps the better value and its level. A new level earns its title, and those below it when a jump over

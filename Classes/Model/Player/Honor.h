@@ -16,7 +16,10 @@ public:
     std::array<int, 5> goals{};
     int level = 0;
 
+    static constexpr int ofEggs = 21, ofRareEggs = 24;
+
     [[nodiscard]] static bool updateMyHonor(int no);  // one more
+    static bool earn(int no);                         // the same, and shows so itself
     // These two keep the best value there was.
     [[nodiscard]] static bool updateMyHonor05(int no, int value);  // wins in a row
     [[nodiscard]] static bool updateMyHonor12(int value);          // friends

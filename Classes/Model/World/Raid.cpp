@@ -140,7 +140,8 @@ std::vector<Reward> Raid::getRaidBonusItem(int monster, int count, bool starter,
     for (int i = 0; i < count; ++i) {
         Reward bonus = drawBonus(monster, starter);
         if (!bonus.give(raisedHonor)) continue;
-        if (bonus.kind == Reward::Egg) raisedHonor |= Honor::updateMyHonor(21);  // a raid's egg counts twice
+        if (bonus.kind == Reward::Egg)  // a raid's egg counts twice
+            raisedHonor |= Honor::updateMyHonor(Honor::ofEggs);
         granted.push_back(bonus);
     }
     return granted;
