@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
@@ -26,9 +27,7 @@ std::vector<Ref<Dragon>> readBots(const Reply& reply) {
 bool TeamMateRefreshPopup::init(const std::string& path, std::function<void(Bots)> toTell) {
     if (!setUp(PopupType::Plain, {570, 230})) return false;
     then = std::move(toTell);
-    Sprite* box = add(Sprite::frame("common/gold_box"), {.at = {450, 200}});
-    box->add(Label::create(Util::withCommas(UserStatus::getMoney()), {.size = 20, .bold = true}),
-             {.at = box->getContentSize().middle() + Point{12, 0}});
+    add(goldBox(), {.at = {450, 200}});
     add(Label::create(text("refreshBotComment", Util::withCommas(price)),
                       {.size = 20, .color = black, .box = {520, 0}}),
         {.at = {width() / 2, height() - 105}});
