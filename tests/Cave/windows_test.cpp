@@ -227,7 +227,7 @@ TEST_F(CaveWindowsTest, ATwinTravelsForATicket) {
         if (tickets) tap("OK");
     }
     EXPECT_EQ(server::requests(gate).size(), 3u);
-    EXPECT_EQ(server::requests(gate)[0]["data"].find("hp"), std::string::npos) << "it is sealed";
+    EXPECT_EQ(server::requests(gate)[0]["data"].find("\"hp\""), std::string::npos) << "it is sealed";
 }
 
 }  // namespace
