@@ -107,7 +107,8 @@ static Reply raiseGuardian(const Request& request) {
     const char* what = isLevel ? "lv" : "grade";
     int64_t level = guardian["lv"].integer(), grade = guardian["grade"].integer();
     int64_t left = guild["pieces"].integer() - 10 * grade * (isLevel ? level : 1);
-    if (guardian[what].integer() >= highest || (!isLevel && level < highest)) return Json{{"result", 0}};
+    bool canRise = guardian["d_no"].integer() && guardian[what].integer() < highest;
+    if (!canRise || (!isLevel && level < highest)) return Json{{"result", 0}};
     if (left < 0) return Json{{"result", isLevel ? -1 : -2}};
     Fighter before = strengthOf(guardian);
     guardian[what] = guardian[what].integer() + 1;
