@@ -4,6 +4,7 @@
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <utility>
 
 static sockaddr_in local(int port) {
     sockaddr_in place{};
