@@ -68,7 +68,7 @@ TEST_F(Title, LeadsNewPlayersToSigningIn) {
     startGame();
     ASSERT_TRUE(isReady());
     EXPECT_THAT(asked(), ElementsAre(data, games));
-    ASSERT_EQ(GameManager::getInstance()->otherGames.size(), 1u) << "without this one";
+    ASSERT_EQ(GameManager::getInstance()->otherGames.size(), 2u) << "without this one";
     EXPECT_EQ(GameManager::getInstance()->otherGames[0]["name"], "Eggling Farm");
     tap(anywhere);
     see(text("loginMent2"));
