@@ -246,8 +246,8 @@ TEST_F(Dragons, SenselessNumbersAreBorne) {
                              "UPDATE TB_MYDRAGONS SET D_HP = ?1, D_ATT = ?1, D_DEF = ?1, D_LEVEL = ?1, "
                              "D_ACC1 = 1, D_ACC2 = ?1, D_ACC3 = ?1, D_GEM1 = 60, D_GEM2 = 60, D_CRAZY = 1",
                              value));
-        ASSERT_TRUE(
-            db::exec("test", "INSERT OR REPLACE INTO TB_ENCHANT_ITEM VALUES (1, ?, 1e300, ?)", value, value));
+        ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_ENCHANT_ITEM VALUES (1, ?, ?, ?)", value,
+                             1e300, value));
         ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_ACCESSORIES VALUES (1, 60, 1, ?)", value));
         Dragon* dragon = Dragon::getMyDragons().front();
         dragon->setAttBuf(value);

@@ -8,6 +8,9 @@
 
 void GameTest::start(Device device, Where where) {
     device.folder = folder.path;
+#ifdef __arm__
+    device.drawing = false;  // an emulator takes minutes for it
+#endif
     Driver::start(device, where);
 }
 
