@@ -118,7 +118,7 @@ TEST_F(Nest, TwoDragonsAreChosenAndTheirEggIsPaid) {
     see("language/bt_breed2");
     advance(1.5);
     tap("language/bt_breed2");
-    see("for 6 diamonds");
+    see("Price in diamonds: 6");
     tap("OK");
     see("It is the egg of");
     tap("OK");

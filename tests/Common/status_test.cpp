@@ -68,7 +68,7 @@ TEST_F(StatusBar, DragonIsCaredForBeforeItGoes) {
     store("UPDATE TB_MYDRAGONS SET D_FOOD = 0, D_STUN = 1");
     UserStatus::getInstance()->setHealth(-10);
 
-    needs("is hungry, and there is no food left");
+    needs("is hungry, and you have nothing that it eats");
     see("Meadow apple");
     Director::get().replace(map);
     settle();

@@ -48,7 +48,7 @@ TEST_F(DungeonTest, PlacesOpenToStrongDragons) {
     };
     constexpr auto dungeons = "Dungeonmap", sea = "UnderDungeonmapScene";
     for (auto [map, level, bosses, spot, expected] : {Case{dungeons, 33, 0, 1, "It opens at level 34"},
-                                                      {dungeons, 34, 5, 1, "Bosses of earlier"},
+                                                      {dungeons, 34, 5, 1, "bosses of the earlier"},
                                                       {dungeons, 34, 6, 1, "asked for silence"},
                                                       {dungeons, 28, 6, 2, "on down the stairs"},
                                                       {sea, 31, 0, 2, "It opens at level 32"},

@@ -86,9 +86,9 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
     };
     for (auto [level, bosses, field, expected] : {Case{1, 0, FieldType::Forest, "Forest Lv. 1"},
                                                   {4, 1, FieldType::Beach, "It opens at level 5"},
-                                                  {5, 0, FieldType::Beach, "Bosses of earlier"},
+                                                  {5, 0, FieldType::Beach, "bosses of the earlier"},
                                                   {5, 1, FieldType::Beach, "Beach Lv. 5"},
-                                                  {30, 4, FieldType::Rainbow, "Bosses of earlier"},
+                                                  {30, 4, FieldType::Rainbow, "bosses of the earlier"},
                                                   {25, 5, FieldType::Rainbow, "Rainbow field Lv. 25"}}) {
         SCOPED_TRACE(testing::Message() << level << " " << bosses << " " << static_cast<int>(field));
         ASSERT_TRUE(db::exec("test", "DELETE FROM TB_MYDRAGONS"));
@@ -232,7 +232,7 @@ TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {
     settings::set("accountLinked", 0);
     server::reply("account/check_linked.php", R"({"result":0})");
     enter();
-    see("linked to an account");
+    see("link your game to an account");
     EXPECT_TRUE(GameManager::getInstance()->bossMission) << "is for later";
     server::reply("account/check_linked.php", R"({"result":1})");
     enter();
