@@ -221,7 +221,7 @@ TEST_F(ItemWindows, AscendingDragonSaysFarewell) {
     settle();
     EXPECT_THAT(look::overlaps(), testing::IsEmpty());
     tap("OK");
-    see("diamonds fall from the sky");
+    see("Diamonds fall from the sky");
     EXPECT_EQ(Dragon::getVisibleDragon()->getNo(), 3);
     tap("OK");
     EXPECT_EQ(used, 1);
