@@ -110,7 +110,7 @@ TEST_F(Journey, LevelsComeWhileTheGameIsFun) {
     };
     struct {
         int level, least, most;
-    } paces[] = {{2, 1, 6}, {5, 8, 25}, {10, 25, 75}, {20, 100, 300}, {30, 250, 700}};
+    } paces[] = {{2, 1, 6}, {5, 8, 25}, {10, 25, 75}, {20, 90, 250}, {30, 160, 450}};
     for (auto& [level, least, most] : paces) {
         while (dragon->getLevel() < level && ++explorations <= most) {
             FieldRewards::Gain gain = explore();
