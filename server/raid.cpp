@@ -13,13 +13,14 @@
 // here. Other people hurt it at a steady pace, so that what they have done is reckoned from the time alone;
 // without the players it gets away.
 //
-// A "raid" in the store, by its number: "boss" with its number and strength, "since" when, "finder", a user
-// number, and "players" by theirs: "fights", "damage", and "over" once it has left the player's list.
+// A "raid" in the store, by its number: "boss" with its number, its strength and "met", the hit points with
+// which it was found; "since" when, "finder", a user number, and "players" by theirs: "fights", "damage", and
+// "over" once it has left the player's list.
 namespace server {
 
-constexpr int duration = 2 * 3600;
+constexpr int duration = 2 * 3600, remembered = 600;  // so long after its end who was there hears of it
 constexpr size_t mostRaids = 3;
-constexpr int shares[] = {26, 20, 16, 11, 7};  // of five others, in percent of the boss and the whole time
+constexpr int shares[] = {26, 20, 16, 11, 7}, ofOthers = 80;  // percent in the whole time, and their sum
 
 // --- how a raid stands ------------------------------------------------------------------------------------
 
@@ -35,11 +36,14 @@ struct Raider {
 struct Raid {
     int no = 0, boss = 0;
     Fighter full;
-    int64_t since = 0, finder = 0;
+    int64_t met = 0, since = 0, finder = 0;
     Json players{};
 
     int64_t timeLeft() const { return std::max<int64_t>(0, since + duration - seconds()); }
-    int64_t damageBy(int share) const { return full.hp * share * (duration - timeLeft()) / duration / 100; }
+    // They had been at it before it was found, and go on.
+    int64_t damageBy(int share) const {
+        return (full.hp - met) * share / ofOthers + met * share * (duration - timeLeft()) / duration / 100;
+    }
     int hpLeft() const {
         int64_t left = full.hp;
         for (int share : shares) left -= damageBy(share);
@@ -57,6 +61,7 @@ static std::optional<Raid> raidNo(const std::string& no) {
     return Raid{number(no),
                 value("no"),
                 {value("hp"), value("att"), value("def")},
+                known["boss"]["met"].integer(value("hp")),
                 known["since"].integer(),
                 known["finder"].integer(),
                 known["players"]};
@@ -64,12 +69,15 @@ static std::optional<Raid> raidNo(const std::string& no) {
 
 static bool save(const Raid& raid) {
     const Fighter& full = raid.full;
-    return store::save(
-        "raid", std::to_string(raid.no),
-        Json{{"boss", Json{{"no", raid.boss}, {"hp", full.hp}, {"att", full.att}, {"def", full.def}}},
-             {"since", raid.since},
-             {"finder", raid.finder},
-             {"players", raid.players}});
+    return store::save("raid", std::to_string(raid.no),
+                       Json{{"boss", Json{{"no", raid.boss},
+                                          {"hp", full.hp},
+                                          {"att", full.att},
+                                          {"def", full.def},
+                                          {"met", raid.met}}},
+                            {"since", raid.since},
+                            {"finder", raid.finder},
+                            {"players", raid.players}});
 }
 
 // Who has done most comes first.
@@ -90,11 +98,11 @@ static std::vector<Raider> raidersOf(const Raid& raid) {
 
 // --- the player's -----------------------------------------------------------------------------------------
 
-// What is over stays for who has taken part, and its reward with it.
+// What is over stays for who has taken part: with its reward for a day, without one for a moment.
 static bool isListed(const Raid& raid, const std::string& user) {
     const Json& own = raid.players[user];
-    bool goesOn = raid.timeLeft() > 0 && raid.hpLeft() > 0;
-    bool isRecent = seconds() < raid.since + duration + secondsOfDay;
+    bool isBeaten = raid.hpLeft() == 0, goesOn = raid.timeLeft() > 0 && !isBeaten;
+    bool isRecent = seconds() < raid.since + duration + (isBeaten ? secondsOfDay : remembered);
     return own["over"].integer() == 0 && isRecent && (goesOn || own["fights"].integer() > 0);
 }
 
@@ -136,6 +144,16 @@ static Json fight(Raid& raid, const Request& request) {
             {"raidlist", raidsOf(request["user_no"])}};
 }
 
+// No stronger than its finder can bear, so that some fights are enough for anybody.
+static Raid bossFor(const Fighter& finder, int no) {
+    constexpr int blows = 40;
+    Fighter boss = monsterOf(no);
+    int met = std::clamp(finder.att * blows, 1, boss.hp);
+    boss.att = std::min(boss.att, finder.hp / 10);
+    boss.def = std::min(boss.def, finder.att / 3);
+    return {.boss = no, .full = boss, .met = met, .since = seconds()};
+}
+
 // Two scrolls call bosses of their own.
 static Reply meet(const Request& request) {
     constexpr int bosses[] = {79, 114, 115, 116, 117, 118, 119};
@@ -143,8 +161,9 @@ static Reply meet(const Request& request) {
         return refusal("Three giants are enough. Beat one of them first!");
     int called = number(request["event"]);
     int boss = called == 445 ? 163 : called == 446 ? 164 : bosses[roll(std::size(bosses))];
-    Raid raid{static_cast<int>(store::names("raid").size()) + 1, boss, monsterOf(boss), seconds(),
-              std::atoll(request["user_no"].c_str())};
+    Raid raid = bossFor(readFighter(request), boss);
+    raid.no = static_cast<int>(store::names("raid").size()) + 1;
+    raid.finder = std::atoll(request["user_no"].c_str());
     return fight(raid, request);
 }
 

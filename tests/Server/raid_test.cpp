@@ -48,6 +48,26 @@ TEST_F(RaidServer, BossLosesWhatAllHaveDone) {
     EXPECT_EQ(detail["raidInfo"]["cnt"].integer(), 7);
 }
 
+// Others have worn it down, and it is gentle with who is small.
+TEST_F(RaidServer, BeginnersCanBeatWhatTheyFind) {
+    for (int strength : {1, 4}) {
+        auto value = [=](int of) { return std::to_string(of * strength); };
+        int fights = 0, falls = 0;
+        std::string path = "raid/raid_start.php", no;
+        for (Json raid; fights < 10; path = "raid/raid_challenge.php") {
+            raid = ask(path, {{"raid_no", no}, {"hp", value(180)}, {"att", value(30)}, {"def", value(18)}},
+                       "1001");
+            if (raid["result"].integer() != 1) break;
+            ++fights;
+            no = std::to_string(raid["raidno"].integer());
+            const Json last = raid["process"].elements().back();
+            falls += last["att"].string() == "S" && last["hp"].integer() == 0;
+        }
+        EXPECT_TRUE(fights > 2 && fights < 9) << fights;
+        EXPECT_LT(falls, fights);
+    }
+}
+
 TEST_F(RaidServer, RewardWaitsUntilTheRaidIsClosed) {
     const Json first = fight("raid/raid_start.php", "1001", "event", "0");
     std::string no = std::to_string(first["raidno"].integer());
