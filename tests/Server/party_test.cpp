@@ -77,7 +77,7 @@ TEST_F(PartyFight, IsForExperiencedPlayers) {
         {"zureziz/friend_list_party.php", "zureziz/join_zureziz.php", nullptr, 1, 35, 50},
         {"zureziz/friend_list_party.php", "zureziz/join_zureziz.php", nullptr, 0, 10, 40},
         {"zureziz/friend_list_party.php", "zureziz/join_zureziz.php", nullptr, 2, 2, 25},
-        {"darov/friend_list_darov_party.php", "darov/join_darov.php", "81", 1, 12, 45},
+        {"darov/friend_list_darov_party.php", "darov/join_darov.php", "81", 1, 25, 50},
         {"darov/friend_list_ruzevi2_party.php", "darov/join_ruzevi2.php", nullptr, 1, 12, 45},
     };
     for (auto [list, path, monster, mode, least, most] : fights) {
