@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-// The store's "war" has "now": "no", "day", "start" and "end". Each who has ever joined one has a document
+// The store's "war" has "now": "no", "start" and "end". Each who has ever joined one has a document
 // under their number: "no", that of the war; "side", "name", "record", what the game wants to have back;
 // "source", "kills" and "point"; "prologue" and "seen", marks; "items", twelve bombs and traps, and since
 // when they lie there in "since"; "killed", what they have done; "visits", how often the player has gone to
@@ -32,17 +32,15 @@ static War lastWar() {
     return {static_cast<int>(known["no"].integer()), known["start"].integer(), known["end"].integer()};
 }
 
-// One a day, from when somebody first plays: whoever is there can join it.
+// Two hours after the last one, from when somebody plays: whoever is there can join it.
 static void beginWar() {
+    constexpr int peace = 2 * 3600;
     Json plan = events()["war"];
     War last = lastWar();
-    if (!plan.isObject() || !last.isOver() || store::load("war", "now")["day"].integer() == today()) return;
+    if (!plan.isObject() || seconds() < last.end + (last.isKnown() ? peace : 0)) return;
     int64_t start = seconds() + plan["announced"].integer();
     store::save("war", "now",
-                Json{{"no", last.no + 1},
-                     {"day", today()},
-                     {"start", start},
-                     {"end", start + plan["lasts"].integer()}});
+                Json{{"no", last.no + 1}, {"start", start}, {"end", start + plan["lasts"].integer()}});
 }
 
 // --- who --------------------------------------------------------------------------------------------------
@@ -53,12 +51,13 @@ static bool isIn(const Json& player, const War& war) {
     return war.isKnown() && player["no"].integer() == war.no;
 }
 
+// By themselves the sides are nearly even, and now one is ahead, now the other.
 std::vector<Warrior> warriors(Side side) {
     War war = lastWar();
     std::vector<Warrior> all;
     for (const Person& person : people()) {
-        if (person.no % 2 != side % 2) continue;
-        double perMinute = 0.3 + (person.no / 2 * 7 + war.no * 3) % 8 * 0.1;
+        if (person.rank % 2 != side % 2) continue;
+        double perMinute = 0.3 + (person.rank / 2 * 7 + war.no * 3 + side * 4) % 8 * 0.1;
         int source = static_cast<int>(perMinute * war.minutes());
         all.push_back({person.no, person.name, person.rank, person.point, source, source / 9, source * 20});
     }

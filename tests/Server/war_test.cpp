@@ -1,6 +1,8 @@
 #include "server/events.h"
 #include "tests/Server/sample_server.h"
 
+#include <set>
+
 namespace {
 
 using server::Json;
@@ -20,12 +22,12 @@ protected:
     }
 };
 
-TEST_F(WarServer, WagesOneADay) {
+TEST_F(WarServer, WagesOneAfterTheOther) {
     const struct {
         double at;
         int no, created, started;
-    } times[] = {{0, 1, 1, 0},   {59, 1, 1, 0},   {60, 1, 0, 1},   {659, 1, 0, 1},
-                 {660, 1, 0, 0}, {3600, 1, 0, 0}, {86400, 2, 1, 0}};
+    } times[] = {{0, 1, 1, 0},   {59, 1, 1, 0},   {60, 1, 0, 1},  {659, 1, 0, 1},
+                 {660, 1, 0, 0}, {7859, 1, 0, 0}, {7860, 2, 1, 0}};
     for (auto [at, no, created, started] : times) {
         server::setTime(noon + at);
         Json war = start();
@@ -35,6 +37,21 @@ TEST_F(WarServer, WagesOneADay) {
         EXPECT_EQ(war["light_users"].integer() > 0 && war["dark_users"].integer() > 0, created || started)
             << at;
     }
+}
+
+// Somebody who plays alone decides it.
+TEST_F(WarServer, SidesAreNearlyEven) {
+    std::set<int> ahead;
+    for (int war = 0; war < 8; ++war) {
+        server::setTime(noon + war * 86400);
+        start();
+        server::setTime(noon + war * 86400 + 659);
+        Json figures = start();
+        auto lead = figures["light_source"].integer() - figures["dark_source"].integer();
+        EXPECT_LT(std::abs(lead), 15);
+        ahead.insert(lead > 2 ? 1 : lead < -2 ? -1 : 0);
+    }
+    EXPECT_EQ(ahead, (std::set{-1, 0, 1}));
 }
 
 TEST_F(WarServer, TakesNobodyLateAndWaitsForWhoHasNotSeenTheEnd) {
