@@ -9,8 +9,8 @@
 // The war of the guilds. Each guild that others lead has a guardian; the player's chooses its own. A war is
 // against one guild, and its guardian stays as weak as the last fight has left it, until the time is over.
 //
-// In the store, a guild has its "guardian", "pieces" to raise it, the "war" that it wages, and "wars", what
-// came of the last ones.
+// In the store, a guild has its "guardian", "pieces" to raise it, the "war" that it wages, "wars", what came
+// of the last ones, and "beaten", since when each guild that it has beaten needs a rest.
 namespace server {
 
 constexpr int firstGuardian = 160, warSeconds = 21600;
@@ -42,6 +42,12 @@ static Json rowOf(const Json& guild) {
             {"def", strength.def},         {"clear", 0}};
 }
 
+// As long as a war lasts, who was beaten can't be attacked again.
+static bool isResting(const Json& guild, const Json& enemy) {
+    const Json& since = guild["beaten"][std::to_string(enemy["no"].integer())];
+    return !since.isNull() && seconds() < since.integer() + warSeconds;
+}
+
 static Json* warOf(Json& guild) {
     Json& war = guild["war"];
     if (!war.isNull() && war["since"].integer() + warSeconds <= seconds()) guild.remove("war");
@@ -51,8 +57,11 @@ static Json* warOf(Json& guild) {
 static Reply tellWar(const Request& request) {
     Json own = guildOf(request["user_no"]), others = Json::list(), log = Json::list();
     if (own.isNull()) return Json{{"guildList", others}, {"myData", others}, {"logList", log}};
-    for (const Json& guild : guilds())
-        if (!guardianOf(guild).isNull()) others.elements().push_back(rowOf(guild));
+    for (const Json& guild : guilds()) {
+        if (guardianOf(guild).isNull()) continue;
+        others.elements().push_back(rowOf(guild));
+        if (isResting(own, guild)) others.elements().back()["clear"] = 2;
+    }
     for (const Json& past : own["wars"].elements()) {
         Json row = rowOf(guildNo(past["with"].integer()));
         row["type"] = past["type"];
@@ -147,10 +156,12 @@ static void remember(Json& guild, int64_t enemy, const char* type, bool isWon) {
 }
 
 static Reply fightGuardian(const Request& request) {
-    constexpr int rubies = 40, points = 500, firstEgg = 211;
+    constexpr int price = 6, rubies = 40, points = 500, firstEgg = 211;
     Json guild = guildOf(request["user_no"]), enemy = guildNo(number(request["dg_no"]));
     Side squad = squadOf(request["arrStr"]);
-    if (guardianOf(guild).isNull() || guardianOf(enemy).isNull() || squad.empty())
+    int64_t money = guild["money"].integer();
+    if (guardianOf(guild).isNull() || guardianOf(enemy).isNull() || squad.empty() || money < price ||
+        isResting(guild, enemy))
         return Json{{"process", Json::list()}};
     Fighter guardian = strengthOf(guardianOf(enemy));
     int full = guardian.hp;
@@ -160,10 +171,12 @@ static Reply fightGuardian(const Request& request) {
 
     Json reply{{"process", squadFight(squad, guardian)}, {"originHp", full}};
     guild["war"]["hp"] = guardian.hp;
+    guild["money"] = money - price;
     remember(guild, enemy["no"].integer(), "att", !guardian.stands());
     if (!guardian.stands()) {
         int pieces = 10 + roll(20);
         guild.remove("war");
+        guild["beaten"][std::to_string(enemy["no"].integer())] = seconds();
         guild["pieces"] = guild["pieces"].integer() + pieces;
         guild["money"] = guild["money"].integer() + rubies;
         guild["points"] = guild["points"].integer() + points;
