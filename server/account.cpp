@@ -170,8 +170,9 @@ static Reply join(const Request& request) { return signUp(keyOf(request), reques
 static Reply enterPublisher(const Request& request) {
     if (request.has("user")) return enter(request);
     Json account = findAccount(keyOf(request));
-    if (account.isNull()) return Json{{"result", -1}, {"msg", "There is no account with this ID."}};
-    if (!fits(account, request["pw"])) return Json{{"result", -1}, {"msg", "The password isn't right."}};
+    if (account.isNull()) return Json{{"result", -1}, {"msg", sentence("There is no account with this ID.")}};
+    if (!fits(account, request["pw"]))
+        return Json{{"result", -1}, {"msg", sentence("The password isn't right.")}};
     return signIn(account["player"].integer());
 }
 
@@ -272,9 +273,10 @@ static Reply countSave(const Request& request) {
 
 static Reply changeNickname(const Request& request) {
     std::string nickname = request["nick"];
-    if (nickname.empty() || isTaken(nickname))
-        return Json{{"r", 0}, {"msg", "This nickname is already taken."}};
     Json player = store::load("player", request["user_no"]);
+    if (!nickname.empty() && player["nick"].string() == nickname) return Json{{"r", 1}};  // it wasn't heard
+    if (nickname.empty() || isTaken(nickname))
+        return Json{{"r", 0}, {"msg", sentence("This nickname is already taken.")}};
     store::remove("nickname", player["nick"].string());
     store::save("nickname", nickname, Json{{"player", std::atoll(request["user_no"].c_str())}});
     player["nick"] = nickname;
@@ -323,7 +325,7 @@ static Reply setPush(const Request& request) {
 
 static Reply thank(const Request& request) {
     if (request["check"] != "1") return Json{{"rs", 1}};
-    return Json{{"rs", 1}, {"msg", "We'll write when there is something to win."}};
+    return Json{{"rs", 1}, {"msg", sentence("We'll write when there is something to win.")}};
 }
 
 static const Route routes[] = {

@@ -244,7 +244,7 @@ static Reply joinCup(const Request& request) {
 static Reply waitForCup(const Request& request) {
     Json cup = recordOf(request["user_no"])["cup"];
     if (cup.isNull() || cup["room"].integer() != number(request["r_no"]))
-        return Json{{"status", "ERROR"}, {"msg", "This tournament is over."}};
+        return Json{{"status", "ERROR"}, {"msg", sentence("This tournament is over.")}};
     return tellCup(cup);
 }
 

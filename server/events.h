@@ -5,7 +5,7 @@
 namespace server {
 
 // What goes on now (events.txt), by member; what a test or a script has set comes first.
-Json events();
+Json events(std::string_view language = "en");
 
 // Diamonds that others have paid for, as rewards of the reply with which the game starts; until the game
 // reports that it has given those before a number.

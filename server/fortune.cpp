@@ -30,9 +30,9 @@ static Json prizeOf(const std::string& code) {
 static Reply tryCode(const Request& request) {
     std::string code = request["code"];
     if (!store::load("used card code", code).isNull())
-        return Json{{"msg", "Somebody has used this code already."}};
+        return Json{{"msg", sentence("Somebody has used this code already.")}};
     Json found = prizeOf(code);
-    return found.isNull() ? Json{{"msg", "There is no such code."}} : found;
+    return found.isNull() ? Json{{"msg", sentence("There is no such code.")}} : found;
 }
 
 // Whose answer was lost may ask again.

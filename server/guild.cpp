@@ -249,7 +249,7 @@ static Reply leave(Json guild, const std::string& user, bool dissolves) {
     if (!gradeOf(guild, user)) return Json{{"rs", 2}};
     bool isLast = membersOf(guild) == 1;
     if (gradeOf(guild, user) == Master && !isLast)
-        return Json{{"rs", 0}, {"msg", "You are the guild's master now. Hand it over first."}};
+        return Json{{"rs", 0}, {"msg", sentence("You are the guild's master now. Hand it over first.")}};
     if (dissolves && !isLast) return Json{{"rs", 2}};
     guild["members"].remove(user);
     if (isLast) store::remove("guild", std::to_string(guild["no"].integer()));

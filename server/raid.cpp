@@ -213,7 +213,7 @@ static std::optional<Raid> rewarded(const Request& request) {
 // One thing for who has taken part, and one more each for the best three and the best.
 static Reply countRewards(const Request& request) {
     auto raid = rewarded(request);
-    if (!raid) return Json{{"result", -2}, {"msg", "There is no reward left for this raid."}};
+    if (!raid) return Json{{"result", -2}, {"msg", sentence("There is no reward left for this raid.")}};
     std::vector<Raider> raiders = raidersOf(*raid);
     auto place = std::ranges::find(raiders, number(request["user_no"]),
                                    [](const Raider& raider) { return raider.person.no; });

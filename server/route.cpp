@@ -1,5 +1,7 @@
 #include "server/route.h"
 
+#include "server/world.h"
+
 #include <map>
 
 namespace server {
@@ -9,9 +11,22 @@ static std::map<std::string, Handler, std::less<>>& table() {
     return routes;
 }
 
-Route::Route(std::string path, Handler handler) { table()[std::move(path)] = std::move(handler); }
+static std::string language;  // of the request that is being answered
 
-Json refusal(const char* message) { return {{"result", 0}, {"msg", message}}; }
+Route::Route(std::string path, Handler handler) {
+    table()[std::move(path)] = [handler = std::move(handler)](const Request& request) {
+        language = request["lang"];
+        return handler(request);
+    };
+}
+
+std::string sentence(const std::string& english) {
+    auto words = world::words("answers", language);
+    auto found = words.find(english);
+    return found == words.end() ? english : found->second;
+}
+
+Json refusal(const char* message) { return {{"result", 0}, {"msg", sentence(message)}}; }
 
 const Handler* findRoute(std::string_view path) {
     auto found = table().find(path);

@@ -15,6 +15,8 @@ struct Route {
     Route(std::string path, Handler handler);
 };
 
+// A sentence for the player, in the language of the request that is being answered (world/answers-words.txt).
+std::string sentence(const std::string& english);
 Json refusal(const char* message);  // as most paths tell it
 
 const Handler* findRoute(std::string_view path);  // null when the sample world doesn't have it

@@ -118,8 +118,8 @@ static Reply findUsers(const Request& request) {
 static Reply askFor(const Request& request) {
     const std::string& user = request["user_no"];
     auto person = byCode(request["code"]), self = byNumber(number(user));
-    if (!person) return Json{{"r", 0}, {"msg", "There is no such player."}};
-    if (knows(user, person->code)) return Json{{"r", 0}, {"msg", "You two are friends already!"}};
+    if (!person) return Json{{"r", 0}, {"msg", sentence("There is no such player.")}};
+    if (knows(user, person->code)) return Json{{"r", 0}, {"msg", sentence("You two are friends already!")}};
     Json circle = circleOf(user);
     circle["asked"][person->code] = now();
     save(user, circle);
@@ -129,7 +129,8 @@ static Reply askFor(const Request& request) {
         other["asking"][self->code] = 1;
         save(theirs, other);
     }
-    return Json{{"r", 1}, {"msg", person->name + " has your request now."}};
+    std::string told = sentence("%s has your request now.");
+    return Json{{"r", 1}, {"msg", told.replace(told.find("%s"), 2, person->name)}};
 }
 
 static void accept(const std::string& user, const std::string& code) {
@@ -203,7 +204,7 @@ static Reply sendGifts(const Request& request) {
     }
     save(user, circle);
     Json reply{{"result", sent ? 1 : 0},
-               {"msg", sent ? "Your gift is on its way!" : "They had a gift from you today."}};
+               {"msg", sentence(sent ? "Your gift is on its way!" : "They had a gift from you today.")}};
     if (sent) reply["servTime"] = today();
     return reply;
 }
@@ -214,7 +215,7 @@ static size_t stoneOf(const Json& gift) {
 
 static Reply takeGift(const Request& request) {
     Json circle = circleOf(request["user_no"]), gift = circle["gifts"][request["code"]];
-    if (gift.isNull()) return Json{{"msg", "There is no gift any more."}};
+    if (gift.isNull()) return Json{{"msg", sentence("There is no gift any more.")}};
     circle["gifts"].remove(request["code"]);
     save(request["user_no"], circle);
     return Json{{"item", Json{{"no", stones[stoneOf(gift)]}, {"cnt", 1}}}};

@@ -82,7 +82,7 @@ static Reply dataSet(const Request& request) {
         {"resources", packsAfter(number(request["res_ver"]))},
         {"raidlist", raidsOf(request["user_no"])},
     };
-    Json goingOn = events();
+    Json goingOn = events(request["lang"]);
     for (const auto& [member, value] : goingOn.members()) reply[member] = value;
     tellOfWar(reply, request["user_no"]);
     addGifts(reply, request["user_no"]);

@@ -160,7 +160,8 @@ static Reply joinOrReport(const Request& request) {
     War war = lastWar();
     Json player = takeRecord(request);
     if (request["inWar"] == "0") {
-        if (war.isOver() || war.hasStarted()) return Json{{"msg", "The war has begun without you."}};
+        if (war.isOver() || war.hasStarted())
+            return Json{{"msg", sentence("The war has begun without you.")}};
         Json items = Json::list(std::vector<Json>(12, Json(0)));
         player = Json{{"no", war.no},
                       {"side", number(request["side"])},

@@ -61,19 +61,6 @@ Table read(const std::string& name) {
     return table;
 }
 
-// What a table says, by the English that stands in it. Languages that nobody has written it in have none.
-std::map<std::string, std::string> wordsOf(const std::string& name, std::string_view language) {
-    std::string file = name + "-words";
-    if (!std::filesystem::exists(path(file))) return {};
-    Table table = read(file);
-    auto column = std::ranges::find(table.columns, language);
-    if (column == table.columns.end()) return {};
-    std::map<std::string, std::string> words;
-    for (const auto& row : table.rows)
-        words[row[0]] = row[static_cast<size_t>(column - table.columns.begin())];
-    return words;
-}
-
 // Makes rows of tables, which are read once.
 class World {
 public:
@@ -95,7 +82,7 @@ private:
         auto known = tables.find(name);
         if (known != tables.end()) return known->second;
         Table& table = tables[name] = read(name);
-        table.words = wordsOf(name, language);
+        table.words = words(name, language);
         return table;
     }
 
@@ -170,6 +157,18 @@ constexpr Section sections[] = {
 };
 
 }  // namespace
+
+std::map<std::string, std::string> words(const std::string& name, std::string_view language) {
+    std::string file = name + "-words";
+    if (!std::filesystem::exists(path(file))) return {};
+    Table table = read(file);
+    auto column = std::ranges::find(table.columns, language);
+    if (column == table.columns.end()) return {};
+    std::map<std::string, std::string> words;
+    for (const auto& row : table.rows)
+        words[row[0]] = row[static_cast<size_t>(column - table.columns.begin())];
+    return words;
+}
 
 std::vector<Json> rows(const std::string& table, std::string_view language) {
     return World(language).rows(table);
