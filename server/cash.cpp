@@ -1,4 +1,3 @@
-#include "server/clock.h"
 #include "server/events.h"
 #include "server/luck.h"
 #include "server/route.h"
@@ -79,18 +78,28 @@ static Reply noted(const Request&) { return Json{{"rs", 1}}; }
 // Percents of the gift draw.
 static Reply giftChances(const Request&) { return Json{{"dr", 15}, {"gr", 45}}; }
 
-// The anniversary's slot machine: a free spin, and as many as are paid for.
+// The prize is the player's once the game was saved with it.
+bool hasSpun(const std::string& user) {
+    Json spun = store::load("spun", user), saves = store::load("player", user)["saves"];
+    return !spun.isNull() && saves.integer(INT64_MAX) > spun["saves"].integer();
+}
+
+// The anniversary's slot machine: a free spin, and as many as are paid for. Until the free one's prize is
+// kept, who didn't hear of it is told again.
 static Reply spin(const Request& request) {
     constexpr int amounts[] = {33333, 333333, 3333333, 33333333};
+    const std::string user = playerOf(request);
     bool isPaid = request["dia"] == "1";
-    if (!isPaid && !store::load("spun", playerOf(request)).isNull())
-        return refusal("You have had your free spin.");
-    if (!isPaid) store::save("spun", playerOf(request), Json{{"at", seconds()}});
+    if (!isPaid && hasSpun(user)) return refusal("You have had your free spin.");
+    if (Json spun = store::load("spun", user); !isPaid && !spun.isNull()) return spun["prize"];
     int prize = 1;
     do prize = 1 + roll(11);
     while (prize >= 2 && prize <= 4 && request["check"].substr(2 * static_cast<size_t>(prize - 2), 1) == "1");
     int gold = amounts[roll(100) < 85 ? 0 : 1];
-    return Json{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
+    Json reply{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
+    int64_t saves = store::load("player", user)["saves"].integer();
+    if (!isPaid) store::save("spun", user, Json{{"prize", reply}, {"saves", saves}});
+    return reply;
 }
 
 static const Route routes[] = {

@@ -12,4 +12,7 @@ Json events(std::string_view language = "en");
 Json giftsFor(const std::string& user);
 void receivedGifts(const std::string& user, int64_t before);
 
+// Whether the player has had the anniversary's free spin.
+bool hasSpun(const std::string& user);
+
 }  // namespace server

@@ -84,6 +84,7 @@ static Reply dataSet(const Request& request) {
     };
     Json goingOn = events(request["lang"]);
     for (const auto& [member, value] : goingOn.members()) reply[member] = value;
+    if (hasSpun(request["user_no"])) reply.remove("threeYearEvent");
     tellOfWar(reply, request["user_no"]);
     addGifts(reply, request["user_no"]);
     if (knowsWorld(request)) return reply;

@@ -42,6 +42,26 @@ TEST_F(Events, AreSetByTests) {
     EXPECT_FALSE(now["raid"].isNull());
 }
 
+TEST_F(Events, SpeakThePlayersLanguage) {
+    server::setTime(at(5, 18, 12));
+    EXPECT_EQ(server::events()["rewards"].elements().at(0)["comment"].string(), "Sunday treat");
+    EXPECT_EQ(server::events("ko")["rewards"].elements().at(0)["comment"].string(), "일요일 간식");
+    Json refused = ask("social/add_friend.php", {{"code", "nobody"}, {"lang", "pol"}});
+    EXPECT_EQ(refused["msg"].string(), "Nie ma takiego gracza.");
+}
+
+TEST_F(Events, FreeSpinIsToldAgainUntilItsPrizeIsKept) {
+    server::setEvent("threeYearEvent", "true");
+    server::store::save("player", "1", Json{{"saves", 4}, {"state", "{}"}});
+    const server::Request::Pairs free{{"dia", "0"}, {"check", "0|0|0"}};
+    Json first = ask("event/threeYearEvent.php", free);
+    EXPECT_EQ(ask("event/threeYearEvent.php", free).text(), first.text());
+    EXPECT_FALSE(ask("data_set_v2.php")["threeYearEvent"].isNull());
+    server::store::save("player", "1", Json{{"saves", 5}, {"state", "{}"}});
+    EXPECT_EQ(ask("event/threeYearEvent.php", free)["result"].integer(), 0);
+    EXPECT_TRUE(ask("data_set_v2.php")["threeYearEvent"].isNull());
+}
+
 // A friend's diamonds until the game has reported them, and what is for all once for each.
 TEST_F(Events, GiftsReachTheirPlayerOnce) {
     server::setTime(at(5, 13, 12));
