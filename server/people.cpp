@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <mutex>
+#include <sstream>
 
 namespace server {
 
@@ -96,7 +97,19 @@ static std::optional<Person> playerOf(int no) {
     auto value = [](const std::vector<Json>& row, size_t at) {
         return at < row.size() ? static_cast<int>(row[at].integer()) : 0;
     };
-    Person person{no, playersCode(no), document["nick"].string(), 9999, value(state["USER"].elements(), 9)};
+    auto count = [&](const char* section, size_t column) {
+        return static_cast<int>(std::ranges::count_if(
+            state[section].elements(), [&](const Json& row) { return value(row.elements(), column) > 0; }));
+    };
+    constexpr size_t grownUp = 4, owned = 1;  // the book has a row for each dragon that there is
+    auto kinds = std::max<int>(1, static_cast<int>(state["BOOK"].elements().size()));
+    Person person{no,
+                  playersCode(no),
+                  document["nick"].string(),
+                  9999,
+                  value(state["USER"].elements(), 9),
+                  100 * count("BOOK", grownUp) / kinds,
+                  count("CARD", owned)};
     for (const Json& row : state["DRAGONS"].elements()) {
         auto& all = row.elements();
         Person::Dragon dragon{value(all, 0), value(all, 13), value(all, 27), value(all, 29)};
@@ -286,8 +299,36 @@ static Json dragonsOf(const Person& person) {
     return list;
 }
 
+// How far somebody is with a mission or an honor, who reaches its last goal with so much of the book.
+struct Deed {
+    int no, count, level;
+    bool isDone;
+};
+static std::vector<Deed> deedsOf(const Person& person, std::string_view kind) {
+    std::vector<Deed> deeds;
+    for (const Json& row : world::rows("deeds")) {
+        if (row["kind"].string() != kind) continue;
+        std::vector<int> goals{0};
+        std::istringstream text(row["goals"].string());
+        for (std::string goal; std::getline(text, goal, '|');) goals.push_back(number(goal));
+        int steps = static_cast<int>(goals.size()) - 1, at = number(row["at"]);
+        int way = std::min(person.book, at) * steps, level = way / at;  // of `at`, for each step
+        int count = goals[static_cast<size_t>(level)];
+        if (level < steps) count += (goals[static_cast<size_t>(level) + 1] - count) * (way % at) / at;
+        deeds.push_back({number(row["no"]), count, level, level == steps});
+    }
+    return deeds;
+}
+
+// The first nine honors have a title for each level from the third on.
+static Json titleOf(const Person& person) {
+    constexpr int honors = 9, first = 3, each = 3;
+    int level = person.book / 20;
+    return level < first ? Json() : Json(person.no % honors * each + level - first + 1);
+}
+
 static Reply showCave(const Request& request) {
-    constexpr int missions = 200, honors = 25, grown = 4;
+    constexpr int grown = 4;
     auto person = byCode(request["code"]);
     if (!person) return Json{{"result", 0}};
     Json book, cards, quests, badges = Json::list();
@@ -296,11 +337,11 @@ static Reply showCave(const Request& request) {
     for (const Json& card : world::rows("cards"))
         if (int no = number(card["CARD_NO"]); has(*person, no, person->cards / 2))
             cards[std::to_string(no)] = 1;
-    for (int no = 1; no <= missions; ++no)
-        if (has(*person, no, person->book)) quests[std::to_string(no)] = Json{{"cur", 1}, {"clear", 1}};
-    for (int no = 1; no <= honors; ++no)
+    for (const Deed& deed : deedsOf(*person, "mission"))
+        quests[std::to_string(deed.no)] = Json{{"cur", deed.count}, {"clear", int{deed.isDone}}};
+    for (const Deed& deed : deedsOf(*person, "honor"))
         badges.elements().push_back(
-            Json{{"honorNo", no}, {"honorCnt", 0}, {"honorLv", has(*person, no, person->book) ? 3 : 1}});
+            Json{{"honorNo", deed.no}, {"honorCnt", deed.count}, {"honorLv", deed.level}});
     auto friends = friendsOf(request["user_no"]);
     bool isFriend = std::any_of(friends.begin(), friends.end(),
                                 [&](const Person& known) { return known.no == person->no; });
@@ -310,7 +351,7 @@ static Reply showCave(const Request& request) {
                 {"cards", cards},
                 {"quests", quests},
                 {"honors", badges},
-                {"titles", Json()},
+                {"titles", titleOf(*person)},
                 {"servTime", today()},
                 {"friend", isFriend ? 1 : 0}};
 }

@@ -82,8 +82,15 @@ TEST_F(People, ShowTheirCaves) {
     EXPECT_EQ(beginner["friend"].integer(), 0);
     EXPECT_EQ(best["dragons"].elements().size(), friends.front().dragons.size());
     EXPECT_EQ(best["honors"].elements().size(), 25u);
-    for (const char* shelf : {"books", "cards", "quests"})
+    for (const char* shelf : {"books", "cards"})
         EXPECT_GT(best[shelf].members().size(), 3 * beginner[shelf].members().size()) << shelf;
+    auto isDone = [](const Json& cave, const char* no) { return cave["quests"][no]["clear"].integer() == 1; };
+    constexpr auto levelTen = "11", levelTwenty = "10";
+    EXPECT_TRUE(isDone(best, levelTen) && isDone(best, levelTwenty));
+    EXPECT_FALSE(isDone(beginner, levelTen) || isDone(beginner, levelTwenty));
+    EXPECT_GT(best["honors"].elements()[0]["honorCnt"].integer(), 2500) << "for four of five stars";
+    EXPECT_EQ(best["honors"].elements()[0]["honorLv"].integer(), 4);
+    EXPECT_FALSE(best["titles"].isNull());
     EXPECT_EQ(detail("nobody")["result"].integer(), 0);
 }
 
