@@ -18,6 +18,18 @@ Fighter readFighter(const Request& request, const std::string& ending) {
             request["type" + (ending.empty() ? "1" : ending)]};
 }
 
+// Each spell takes a tenth of what a dragon can do.
+Fighter readCursed(const Request& request, const std::string& ending) {
+    Fighter dragon = readFighter(request, ending);
+    for (const char* slot : {"m1", "m2"}) {
+        const std::string& spell = request[slot + ending];
+        if (spell.size() != 1 || spell == "N") continue;
+        dragon.att -= dragon.att / 10;
+        dragon.def -= dragon.def / 10;
+    }
+    return dragon;
+}
+
 Fighter fighterOf(const Person::Dragon& dragon) {
     const Person::Values &own = dragon.own, &worn = dragon.worn;
     return {own.hp + worn.hp, own.att + worn.att, own.def + worn.def,

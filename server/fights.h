@@ -19,6 +19,7 @@ using Side = std::vector<Fighter>;
 // From the fields "hp2", "att2", "att_add2" and so on for the ending "2". Hit points already have the extra
 // in them, but where a feature says so.
 Fighter readFighter(const Request& request, const std::string& ending = "");
+Fighter readCursed(const Request& request, const std::string& ending);  // weaker by the spells on it
 Fighter fighterOf(const Person::Dragon& dragon);
 Fighter monsterOf(int monster);  // as the catalogue has it, and the game shows it
 Fighter giantOf(int monster);    // at level 40

@@ -66,10 +66,13 @@ static void foundFirstOnes() {
     }
 }
 
-static void join(Json& guild, const std::string& user) {
+// Brings the rubies that the player has won without a guild.
+static void join(Json& guild, const std::string& user, int grade = Ordinary) {
     guild["asking"].remove(user);
     guild["invited"].remove(user);
-    guild["members"][user] = Ordinary;
+    guild["members"][user] = grade;
+    guild["money"] = guild["money"].integer() + store::load("rubies", user)["count"].integer();
+    store::remove("rubies", user);
 }
 
 bool isPlayers(const Json& guild) {
@@ -177,7 +180,7 @@ static Reply found(const Request& request) {
     }
     Json guild{{"no", no + 1}, {"name", name}, {"comment", request["introduce"]}};
     raiseLevel(guild);
-    guild["members"][user] = Master;
+    join(guild, user, Master);
     int applicants = 2;
     std::vector<Person> others = people();
     std::ranges::reverse(others);  // beginners look for a new guild

@@ -299,7 +299,7 @@ static Reply contribute(const Request& request) {
     auto floor = floorOf(request);
     if (!floor || floor->stage != "C" || points <= 0) return Json{{"rs", 0}};
     const std::string& user = request["user_no"];
-    add(*floor, std::atoll(user.c_str()), std::min(points, floor->left()));
+    add(*floor, std::atoll(user.c_str()), std::min(points, floor->whole()));  // also what is too much counts
     Json reply{{"rs", 1},
                {"remain", floor->left()},
                {"myInfo", ownScore(*floor, user, scoresOf(*floor, seconds()))}};
@@ -331,7 +331,7 @@ static Reply fight(const Request& request) {
     miner["fights"] = miner["fights"].integer() - 1;
     store::save("miner", user, miner);
     Side party;
-    for (const char* place : {"1", "2", "3"}) party.push_back(readFighter(request, place));
+    for (const char* place : {"1", "2", "3"}) party.push_back(readCursed(request, place));
     Fighter boss = giantOf(floor->boss());
     int before = boss.hp = static_cast<int>(floor->left());
     Json steps = partyFight(party, boss, Steps::OfEverybody);

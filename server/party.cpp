@@ -43,12 +43,15 @@ static Reply listFriends(const Request& request, int giant) {
                 {"zurezizdef", boss.def}, {"zurezizlv", 40},      {"showMode", 1}};
 }
 
-// Eight dragons that chance offers, of different people.
-static Reply listBots(const Request&) {
+// Eight dragons that chance offers, of different people. Friends lend theirs themselves.
+static Reply listBots(const Request& request) {
     constexpr size_t offered = 8;
     Json bots = Json::list();
-    std::vector<Person> all = people();
-    std::erase_if(all, [](const Person& person) { return person.dragons.front().level < strongEnough; });
+    std::vector<Person> all = people(), friends = friendsOf(request["user_no"]);
+    std::erase_if(all, [&](const Person& person) {
+        return person.dragons.front().level < strongEnough ||
+               std::ranges::count(friends, person.no, &Person::no);
+    });
     for (; !all.empty() && bots.elements().size() < offered;) {
         auto drawn = all.begin() + roll(static_cast<int>(all.size()));
         bots.elements().push_back(rowFor(*drawn, Form::Bot));

@@ -47,20 +47,10 @@ static Reply resetTower(const Request& request) { return tell(request, newTower(
 
 // --- a floor ----------------------------------------------------------------------------------------------
 
-// Each spell takes a tenth of what a dragon can do.
-static void weaken(Fighter& dragon, const std::string& spell) {
-    if (spell.size() != 1 || spell == "N") return;
-    dragon.att -= dragon.att / 10;
-    dragon.def -= dragon.def / 10;
-}
-
 static Reply joinFloor(const Request& request) {
     auto value = [&](const char* name) { return std::clamp(number(request[name]), 1, 999999); };
     Side party;
-    for (const std::string place : {"1", "2", "3"}) {
-        Fighter& dragon = party.emplace_back(readFighter(request, place));
-        for (const char* slot : {"m1", "m2"}) weaken(dragon, request[slot + place]);
-    }
+    for (const char* place : {"1", "2", "3"}) party.push_back(readCursed(request, place));
     Fighter monster{value("mHp"), value("mAtt"), value("mDef")};
     return Json{{"rs", 1}, {"process", partyFight(party, monster, Steps::OfEverybody)}};
 }
@@ -91,13 +81,18 @@ static Reply noteDefeat(const Request& request) {
     return Json{{"clear", clears ? 1 : 0}};
 }
 
-// Three chests held prizes, and the game tells which one was won. Rubies belong to the player's guild.
+// Three chests held prizes, and the game tells which one was won. Rubies belong to the player's guild, or
+// wait until there is one.
 static Reply noteReward(const Request& request) {
     constexpr int rubies = 3, most = 20;
-    Json guild = guildOf(request["user_no"]);
-    if (number(request["type"]) == rubies && !guild.isNull()) {
-        guild["money"] = guild["money"].integer() + std::clamp(number(request["amount"]), 0, most);
+    const std::string& user = request["user_no"];
+    if (number(request["type"]) != rubies) return Json{{"r", 1}};
+    int amount = std::clamp(number(request["amount"]), 0, most);
+    if (Json guild = guildOf(user); !guild.isNull()) {
+        guild["money"] = guild["money"].integer() + amount;
         saveGuild(guild);
+    } else {
+        store::save("rubies", user, Json{{"count", store::load("rubies", user)["count"].integer() + amount}});
     }
     return Json{{"r", 1}};
 }

@@ -104,7 +104,8 @@ TEST_F(PartyFight, OffersPartners) {
         EXPECT_EQ(bots["randDragon"].elements().size(), 8u);
         for (const Json& bot : bots["randDragon"].elements()) offered.insert(bot["botNo"].integer());
     }
-    EXPECT_GT(offered.size(), 15u) << "others each time";
+    EXPECT_GT(offered.size(), 10u) << "others each time";
+    for (const Json& one : friends["friends"].elements()) EXPECT_FALSE(offered.count(one["f_no"].integer()));
 }
 
 TEST_F(PartyFight, HasPrizesThatExist) {

@@ -55,6 +55,16 @@ TEST_F(TowerWorld, EachFloorCanBeWon) {
     }
 }
 
+TEST_F(TowerWorld, RubiesWaitForAGuild) {
+    auto rubies = [] { return ask("guild/guild_status.php")["money"].integer(); };
+    ask("tower/updateReward.php", {{"type", "3"}, {"amount", "15"}});
+    EXPECT_EQ(rubies(), 0);
+    ask("guild/create_guild.php", {{"guild_name", "Cosy"}, {"introduce", "Tea"}, {"cash", "30"}});
+    EXPECT_EQ(rubies(), 15);
+    ask("tower/updateReward.php", {{"type", "3"}, {"amount", "5"}});
+    EXPECT_EQ(rubies(), 20);
+}
+
 TEST_F(TowerWorld, BeginsAnewByItself) {
     open();
     beat(1);
