@@ -153,14 +153,14 @@ static Handler openRoom(bool isTag) {
     };
 }
 
-// Everybody waits in a room that has the code by which friends know them.
+// Everybody waits in a room that has the code by which friends know them, or their name.
 static Handler joinRoom(bool isTag) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
-        auto host = byCode(request["code"]);
-        if (!host || host->dragons.empty() || std::to_string(host->no) == user)
+        std::vector<Person> hosts = search(request["code"]);
+        if (hosts.empty() || hosts[0].dragons.empty() || std::to_string(hosts[0].no) == user)
             return Json{{"status", "NOT_FOUND"}};
-        return begin(user, recordOf(user), sideOf(request, isTag), {*host, 0}, {isTag, true}, false);
+        return begin(user, recordOf(user), sideOf(request, isTag), {hosts[0], 0}, {isTag, true}, false);
     };
 }
 

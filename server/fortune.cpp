@@ -27,8 +27,16 @@ static Json prizeOf(const std::string& code) {
     return {};
 }
 
-static Reply tryCode(const Request& request) {
+// Phones begin with small letters.
+static std::string codeOf(const Request& request) {
     std::string code = request["code"];
+    for (char& letter : code)
+        if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter + 'A' - 'a');
+    return code;
+}
+
+static Reply tryCode(const Request& request) {
+    std::string code = codeOf(request);
     if (!store::load("used card code", code).isNull())
         return Json{{"msg", sentence("Somebody has used this code already.")}};
     Json found = prizeOf(code);
@@ -37,7 +45,7 @@ static Reply tryCode(const Request& request) {
 
 // Whose answer was lost may ask again.
 static Reply useCode(const Request& request) {
-    std::string code = request["code"], player = request["user_no"];
+    std::string code = codeOf(request), player = request["user_no"];
     Json used = store::load("used card code", code);
     bool isFree = used.isNull() && !prizeOf(code).isNull();
     bool isUsed =
