@@ -2,6 +2,7 @@
 #include "server/luck.h"
 #include "server/people.h"
 #include "server/route.h"
+#include "server/store.h"
 
 #include <algorithm>
 #include <map>
@@ -83,11 +84,20 @@ Json enter(Member& member, const std::string& channel) {
     return event("channel", channel);
 }
 
+// Names stay blocked when the player comes back: "blocked" in the store, by user number.
+std::set<std::string> blockedBy(int64_t user) {
+    std::set<std::string> names;
+    for (const Json& name : store::load("blocked", std::to_string(user)).elements())
+        names.insert(name.string());
+    return names;
+}
+
 Reply join(const Request& request) {
     const Json args = argsOf(request);
     int client = clientOf(request);
     Member& member = members[client];
     member = {args["nickname"].string(), args["lang"].string("en") + "_1", args["userno"].integer()};
+    member.blocked = blockedBy(member.userNo);
     keepTalking(client);
     return enter(member, args["channel"].string(member.channel));
 }
@@ -138,8 +148,11 @@ Reply block(const Request& request) {
     if (member == members.end()) return {};
     const Json args = argsOf(request);
     std::string nickname = args["nickname"].string();
-    if (args["enable"].integer()) member->second.blocked.insert(nickname);
-    else member->second.blocked.erase(nickname);
+    std::set<std::string>& blocked = member->second.blocked;
+    if (args["enable"].integer()) blocked.insert(nickname);
+    else blocked.erase(nickname);
+    store::save("blocked", std::to_string(member->second.userNo),
+                Json::list({blocked.begin(), blocked.end()}));
     return event("block", Json{{"enable", args["enable"].integer()}, {"nickname", nickname}});
 }
 

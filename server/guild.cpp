@@ -47,6 +47,7 @@ static void foundFirstOnes() {
         Json guild{{"no", ++no},
                    {"name", row["NAME"]},
                    {"comment", row["COMMENT"]},
+                   {"language", row["LANGUAGE"]},
                    {"points", std::stoll(row["POINTS"].string())},
                    {"week", std::stoll(row["WEEK"].string())},
                    {"money", std::stoll(row["MONEY"].string())}};
@@ -215,7 +216,9 @@ static Reply rank(const Request& request) {
     for (const Json& guild : guilds(by)) {
         Json row = rowFor(guild, ++place, by);
         rows.elements().push_back(row);
-        if (isFull(guild) || gradeOf(guild, request["user_no"])) continue;
+        std::string language = guild["language"].string(), own = request["lang"] == "ko" ? "ko" : "en";
+        if (isFull(guild) || gradeOf(guild, request["user_no"]) || (!language.empty() && language != own))
+            continue;
         reply = row;  // the last one needs people most
         reply["rs"] = 0;
     }

@@ -233,6 +233,14 @@ static void post(Json& guild, const std::string& name, const std::string& title,
                                      {"at", seconds()}});
 }
 
+// In any language.
+static size_t endOfFirstSentence(const std::string& line) {
+    size_t first = std::string::npos;
+    for (std::string_view mark : {"!", "?", ".", "！", "？", "。"})
+        if (size_t at = line.find(mark); at != line.npos) first = std::min(first, at + mark.size());
+    return first;
+}
+
 // Members write now and then, and sooner when somebody else has.
 static void letMembersWrite(Json& guild, const Request& request) {
     constexpr int usually = 6 * 3600, soon = 20;
@@ -248,10 +256,10 @@ static void letMembersWrite(Json& guild, const Request& request) {
 
     const Person& writer = anyOf(writers);
     std::string line = say("board", request["lang"]);
-    size_t end = line.find_first_of("!?.");  // of the first sentence
-    if (end == std::string::npos || end + 1 >= line.size()) return;
-    size_t rest = line.find_first_not_of(' ', end + 1);
-    post(guild, writer.name, line.substr(0, end + 1), rest == std::string::npos ? line : line.substr(rest));
+    size_t end = endOfFirstSentence(line);
+    if (end >= line.size()) return;
+    size_t rest = line.find_first_not_of(' ', end);
+    post(guild, writer.name, line.substr(0, end), rest == std::string::npos ? line : line.substr(rest));
 }
 
 static Reply tellPosts(Json& guild, const Request& request) {

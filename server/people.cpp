@@ -264,11 +264,14 @@ Json rowFor(const Person& person, Form form, size_t which) {
 // --- what they say ----------------------------------------------------------------------------------------
 
 std::vector<std::string> lines(std::string_view mood, std::string_view language) {
-    std::vector<std::string> found;
-    for (const Json& row : world::rows("chatter"))
-        if (row["mood"].string() == mood && row["language"].string() == (language == "ko" ? "ko" : "en"))
-            found.push_back(row["line"].string());
-    return found;
+    if (language == "cn") language = "tw";  // the channel's name
+    std::vector<std::string> found, english;
+    for (const Json& row : world::rows("chatter")) {
+        if (row["mood"].string() != mood) continue;
+        if (row["language"].string() == language) found.push_back(row["line"].string());
+        if (row["language"].string() == "en") english.push_back(row["line"].string());
+    }
+    return found.empty() ? english : found;
 }
 
 std::string say(std::string_view mood, std::string_view language) {

@@ -94,16 +94,18 @@ TEST_F(People, ShowTheirCaves) {
     EXPECT_EQ(detail("nobody")["result"].integer(), 0);
 }
 
-TEST_F(People, TalkInTwoLanguages) {
+TEST_F(People, TalkInTheLanguagesOfTheChat) {
     for (const char* mood : {"greeting", "welcome", "talk", "question", "answer", "advice", "whisper",
                              "praise", "goodbye", "board"})
-        for (const char* language : {"en", "ko"}) {
+        for (const char* language : {"en", "ko", "jp", "cn"}) {
             auto all = lines(mood, language);
             EXPECT_GE(all.size(), 8u) << mood << language;
             EXPECT_THAT(all, testing::Contains(say(mood, language)));
         }
-    EXPECT_EQ(lines("question", "ko").size(), lines("answer", "ko").size());
-    EXPECT_EQ(lines("talk", "pl"), lines("talk", "en"));
+    for (const char* language : {"en", "ko", "jp", "cn"})
+        EXPECT_EQ(lines("question", language).size(), lines("answer", language).size()) << language;
+    EXPECT_EQ(lines("talk", "pol"), lines("talk", "en"));
+    EXPECT_NE(lines("board", "pol"), lines("board", "en"));
     EXPECT_EQ(say("nothing", "en"), "");
 }
 
