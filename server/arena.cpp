@@ -119,8 +119,7 @@ static Handler lookForMatch(Kind kind) {
         Side mine = sideOf(request, kind.isTag);
         int& hp = mine.front().hp;  // less what a bomb of the war has taken
         hp = std::max(hp - std::max(number(request["bombDamage"]), 0), 1);
-        return begin(user, recordOf(user), mine, rivalsFor(number(request["level"])).at(0), kind,
-                     roll(2) == 0);
+        return begin(user, recordOf(user), mine, rivalsFor(request).at(0), kind, roll(2) == 0);
     };
 }
 
@@ -148,8 +147,8 @@ static Handler waitForMatch(Kind kind) {
 static Handler openRoom(bool isTag) {
     return [=](const Request& request) -> Reply {
         const std::string& user = request["user_no"];
-        return begin(user, recordOf(user), sideOf(request, isTag), rivalsFor(number(request["level"])).at(0),
-                     {isTag, true}, true);
+        return begin(user, recordOf(user), sideOf(request, isTag), rivalsFor(request).at(0), {isTag, true},
+                     true);
     };
 }
 
@@ -229,7 +228,7 @@ static Reply joinCup(const Request& request) {
         mine[name] = number(request[name]);
     mine["hp"] = mine["hp"].integer() + mine["hp_add"].integer();
     Json others = Json::list();
-    std::vector<Rival> rivals = rivalsFor(number(request["level"]));
+    std::vector<Rival> rivals = rivalsFor(request);
     for (size_t i = 0; i + 1 < full; ++i)
         others.elements().push_back(Json{{"code", rivals.at(i).person.code}, {"dragon", rivals[i].dragon}});
     int64_t room = record["room"].integer() + 1;

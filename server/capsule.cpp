@@ -59,9 +59,9 @@ static Json entryOf(const Request& request) {
     return Json{{"user_no", value("user_no")}, {"nick", request["name"]}, {"dragon_data", dragon}};
 }
 
-static std::vector<Json> drawOthers(int level) {
+static std::vector<Json> drawOthers(const Request& request) {
     std::vector<Json> others;
-    for (const auto& [person, dragon] : rivalsFor(level))
+    for (const auto& [person, dragon] : rivalsFor(request))
         if (others.size() + 1 < full) others.push_back(entryOf(person, person.dragons[dragon]));
     for (size_t i = others.size(); i > 1; --i)
         std::swap(others[i - 1], others[static_cast<size_t>(roll(static_cast<int>(i)))]);
@@ -134,7 +134,7 @@ static Reply waitInRoom(const Request& request) {
     Json record = recordOf(user);
     if (!record["war"].isNull()) return tellRoom(user, record);
     if (request["dragon_no"].empty()) return Json{{"status", "DONE"}, {"rs", -1}};
-    std::vector<Json> players = drawOthers(number(request["level"]));
+    std::vector<Json> players = drawOthers(request);
     int place = roll(full - 4);
     players.insert(players.begin() + std::min<std::ptrdiff_t>(place, std::ssize(players)), entryOf(request));
     record["room"] = record["room"].integer() + 1;

@@ -154,11 +154,14 @@ std::vector<Person> search(const std::string& nameOrCode) {
     return found;
 }
 
-std::vector<Rival> rivalsFor(int level) {
-    constexpr int luck = 6;
+std::vector<Rival> rivalsFor(const Request& request) {
+    constexpr int luck = 6, levelsOfCapsule = 5;  // that a change is worth
+    int level = number(request["level"]), capsule = number(request["capsule"]);
     std::vector<std::pair<int, Rival>> all;
     for (const Person& person : people()) {
-        auto distance = [&](const Person::Dragon& dragon) { return std::abs(dragon.level - level); };
+        auto distance = [&](const Person::Dragon& dragon) {
+            return std::abs(dragon.level - level) + levelsOfCapsule * std::abs(dragon.capsule - capsule);
+        };
         auto fitting = std::ranges::min_element(person.dragons, {}, distance);
         if (fitting == person.dragons.end()) continue;
         auto place = static_cast<size_t>(fitting - person.dragons.begin());

@@ -41,13 +41,13 @@ bool plays(const std::string& user);
 inline bool plays(const Person& person) { return plays(std::to_string(person.no)); }
 std::vector<Person> search(const std::string& nameOrCode);
 
-// Who may fight a dragon of that level: each of them once, with the dragon that fits best, and roughly in the
-// order in which they fit.
+// Who may fight a request's dragon ("level", "capsule"): each of them once, with the dragon that fits best,
+// and roughly in the order in which they fit.
 struct Rival {
     Person person;
     size_t dragon = 0;
 };
-std::vector<Rival> rivalsFor(int level);
+std::vector<Rival> rivalsFor(const Request& request);
 
 // Whom the player knows: a list of codes in the store, "friends" of that user number; ten people at first.
 std::vector<Person> friendsOf(std::string_view userNo);
