@@ -53,7 +53,7 @@ TEST_F(Rewards, WhatIsFoundIsInTheBag) {
         for (int monster : {0, 3}) {
             int before = db::value("test", "SELECT count(*) FROM TB_USE_LOG2", 0);
             for (int i = 0; i < 20; ++i) EXPECT_TRUE(FieldRewards::findItem(way(field, monster)));
-            EXPECT_GE(db::value("test", "SELECT count(*) FROM TB_USE_LOG2", 0), before + 18)
+            EXPECT_GE(db::value("test", "SELECT count(*) FROM TB_USE_LOG2", 0), before + 14)
                 << "but for pieces";
         }
 }

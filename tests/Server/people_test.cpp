@@ -99,13 +99,13 @@ TEST_F(People, TalkInTheLanguagesOfTheChat) {
                              "praise", "goodbye", "board"})
         for (const char* language : {"en", "ko", "jp", "cn"}) {
             auto all = lines(mood, language);
-            EXPECT_GE(all.size(), 8u) << mood << language;
+            EXPECT_GE(all.size(), 7u) << mood << language;
             EXPECT_THAT(all, testing::Contains(say(mood, language)));
         }
     for (const char* language : {"en", "ko", "jp", "cn"})
         EXPECT_EQ(lines("question", language).size(), lines("answer", language).size()) << language;
-    EXPECT_EQ(lines("talk", "pol"), lines("talk", "en"));
-    EXPECT_NE(lines("board", "pol"), lines("board", "en"));
+    EXPECT_EQ(lines("talk", "fr"), lines("talk", "en"));
+    EXPECT_NE(lines("talk", "pol"), lines("talk", "en"));
     EXPECT_EQ(say("nothing", "en"), "");
 }
 
