@@ -18,7 +18,8 @@ grep -rE '^#include "(engine|Classes)/' engine Classes | grep -vE "^($services|$
     awk -F '[:"]' -v fighters="$fighters" '
     function room(path) { split(path, folder, "/"); return folder[1] == "engine" ? "engine" : folder[2] }
     BEGIN {
-        floor["engine"] = 1; floor["Manager"] = 2; floor["Model"] = 3; floor["Common"] = 4
+        floor["engine"] = 1; floor["Manager"] = 2; floor["Model"] = 3
+        floor["Session"] = 4; floor["Common"] = 5
         split(fighters, names, " "); for (i in names) fights[names[i]] = 1
     }
     {
@@ -40,7 +41,7 @@ done
 # includes the window kit or the engine's scene. Of the screens, the title opens the player's file, and Follow
 # shows anew what has changed there.
 for source in $(grep -rlE '^#include "Classes/Manager/(Database|DBManager)\.h"' Classes |
-                grep -vE '^Classes/(Manager/|Model/|Common/Follow\.cpp|Intro/Intro\.cpp)'); do
+                grep -vE '^Classes/(Manager/|Model/|Session/|Common/Follow\.cpp|Intro/Intro\.cpp)'); do
     if grep -qsE '^#include "(Classes/Common|engine/(scene|draw|ui))/' "$source" "${source%.cpp}.h"; then
         echo "$source is a screen with statements of its own: they belong into rules"
         wrong=1
