@@ -603,6 +603,17 @@ MASTER_DATE varchar(20) NOT NULL DEFAULT '')"},
     {"TB_CODE_MAKING", always, emptied, R"(
 ITEM_NO integer NOT NULL primary key,
 CODES text NOT NULL)"},
+    // What the player has given the server for something that hasn't arrived yet, each under the key by which
+    // the server knows a repeat.
+    {"TB_EXCHANGES", always, emptied, R"(
+KEY text NOT NULL primary key,
+NAME text NOT NULL,
+FORM text NOT NULL,
+PRICE text NOT NULL,
+REASON text NOT NULL)"},
+    // What came unasked and is credited, until the server no longer offers it.
+    {"TB_RECEIPTS", always, emptied, R"(
+KEY text NOT NULL primary key)"},
     // Purchases for real money that are still open, whoever is signed in now: see InAppPurchase.
     {"TB_PURCHASES", always, kept, R"(
 NO integer NOT NULL primary key autoincrement,

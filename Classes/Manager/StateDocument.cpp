@@ -6,7 +6,7 @@
 namespace state {
 
 using enum Shape;
-static constexpr auto insert = Write::Insert, replace = Write::Replace, update = Write::Update;
+static constexpr auto insert = Write::Insert, update = Write::Update;
 static constexpr bool required = true, optional = false;
 
 static std::vector<Section> table() {
@@ -15,8 +15,8 @@ static std::vector<Section> table() {
          "FIRST_EGG FIRST_DRAGON OPEN_DUNGEON FIRST_STUN OPEN_BOX OPEN_BOX_DATE CASH_CHAR MONEY_CHAR HEALTH "
          "RANK_POINT TOTAL_RANK_POINT RANK FIRST_ELEMENT TRANS_COUNT B_MISSION",
          Write::UpdateAll, required, Legacy::Required},
-        {"BOOK", 2, 1, Rows, "TB_DRAGON_BOOK", "D_NO D_EGG_GET D_CHILD1_GET D_CHILD2_GET D_AUDLT_GET",
-         replace, required, Legacy::Optional},
+        {"BOOK", 2, 1, Rows, "TB_DRAGON_BOOK", "D_NO D_EGG_GET D_CHILD1_GET D_CHILD2_GET D_AUDLT_GET", insert,
+         required, Legacy::Optional},
         {"DRAGONS", 3, 2, Rows, "TB_MYDRAGONS",
          "D_NO D_FOOD=100 D_VISIBLE D_EXP D_HP D_ATT D_DEF D_Stun D_GEM1 D_GEM2 D_GEM3 D_GEM4 D_GEM5 "
          "D_LEVEL=1 "
@@ -38,7 +38,7 @@ static std::vector<Section> table() {
          Legacy::Optional},
         {"PORTAL", 12, 12, Number, "TB_PORTAL", "PORTAL_OPEN"},
         {"FRIENDLY_RATE", 13, 13, Flat, "TB_MY_FRIENDLY_RATE", "LEVEL FRIENDLY_RATE"},
-        {"CARD", 14, 9, Rows, "TB_MYCARD", "CARD_NO CARD_CNT", replace, optional, Legacy::Required},
+        {"CARD", 14, 9, Rows, "TB_MYCARD", "CARD_NO CARD_CNT", insert, optional, Legacy::Required},
         {"TOURNAMENT", 15, 14, Number, "TB_TOURNAMENT_DATA", "T_NO"},
         {"CARDTRADE", 16, 16, Flat, "TB_CARD_TRADE", "CARD_CODE:text"},
         {"BREED", 17, 17, Row, "TB_DRAGON_BREED", "DRAGON_TAG1 DRAGON_TAG2 BREED_TIME SPECIAL"},
@@ -71,6 +71,8 @@ static std::vector<Section> table() {
         {"GUILD_BUF", 37, 37, Rows, "TB_GUILD_BUF_STATE", "BUF_NO BUF_LEVEL"},
         {"GUILD_MISSION", 38, 38, Rows, "TB_GUILD_MISSION",
          "r_no MISSION_TYPE:text TYPE_NO CUR_CNT TOTAL_CNT"},
+        {"EXCHANGES", 0, 0, Rows, "TB_EXCHANGES", "KEY:text NAME:text FORM:text PRICE:text REASON:text"},
+        {"RECEIPTS", 0, 0, Rows, "TB_RECEIPTS", "KEY:text"},
         {"SPIRITS", 39, 40, Rows, "TB_MYSPIRITS",
          "spirit_keyno=1 spirit_no=1 level=1 exp degree=1 element turncount=7 health=50 damage=25 "
          "skilltype=1 "
@@ -122,8 +124,7 @@ static std::string writeStatement(const Section& section, const std::vector<std:
     }
     std::string target = section.table;
     switch (section.how) {
-    case Write::Insert: return "INSERT INTO " + target + " (" + into + ") VALUES (" + values + ")";
-    case Write::Replace:
+    case Write::Insert:  // a row that stands there twice must not keep the player out
         return "INSERT OR REPLACE INTO " + target + " (" + into + ") VALUES (" + values + ")";
     case Write::Update: return "UPDATE " + target + " SET " + set + " WHERE " + names[0] + " = ?1";
     case Write::UpdateAll: return "UPDATE " + target + " SET " + set;

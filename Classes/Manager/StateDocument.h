@@ -16,8 +16,8 @@ enum class Shape {
     Flat,    // the values of all rows, one after the other
     Number,  // the one value of the last row
 };
-enum class Write { Insert, Replace, Update, UpdateAll };  // Update finds its rows by the first column
-enum class Legacy { No, Optional, Required };             // whether the older form of the document has it
+enum class Write { Insert, Update, UpdateAll };  // Update finds its rows by the first column
+enum class Legacy { No, Optional, Required };    // whether the older form of the document has it
 
 struct Column {
     enum Type { Integer, Real, Text, Digits, Passives } type = Integer;

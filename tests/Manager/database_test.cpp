@@ -179,6 +179,8 @@ void fillAccount() {
         INSERT INTO TB_MY_FRIENDLY_RATE (LEVEL, FRIENDLY_RATE) VALUES (3, 40);
         INSERT INTO TB_MYSPIRITS (spirit_keyno, spirit_no) VALUES (5, 1), (6, 1);
         INSERT INTO TB_SPIRITS_PASSIVE VALUES (6, 2, 3), (6, 4, 1);
+        INSERT INTO TB_EXCHANGES VALUES ('f0', 'sellCard', '{"card_want":"3"}', 'CARD 5 1', 'sold');
+        INSERT INTO TB_RECEIPTS VALUES ('reward-7');
         INSERT INTO TB_GIFT_POINT VALUES (70))"))
         << db::lastError();
 }
@@ -191,7 +193,9 @@ TEST_F(Database, StateComesBackByteForByte) {
          {R"({"VERSION":3,"user_no":42,"USER":[0,1,0,1,0,0,1500,2147483647,10,)",
           R"("say \"hi\"","N",0],[7,)", R"("SCENARIO":-2,)", R"("FRIENDLY_RATE":[3,40],)",
           R"("CARDTRADE":["x1","x2"],)", R"("ENCHANT_ITEM":[[9,1,0.1,2],[10,1,2.5e+06,2]],)",
-          R"(0,[],0,0],[6,)", R"([[2,3],[4,1]],0,0]])", R"("GIFT_POINT":70,)", R"("SCENARIO_EGG":[]})"})
+          R"("EXCHANGES":[["f0","sellCard","{\"card_want\":\"3\"}","CARD 5 1","sold"]],)",
+          R"("RECEIPTS":[["reward-7"]],"SPIRITS":)", R"(0,[],0,0],[6,)", R"([[2,3],[4,1]],0,0]])",
+          R"("GIFT_POINT":70,)", R"("SCENARIO_EGG":[]})"})
         EXPECT_NE(document.find(part), std::string::npos) << part << "\n" << document;
 
     ASSERT_TRUE(DBManager::setUserData(document, 42, "Mina"));
@@ -203,16 +207,24 @@ TEST_F(Database, RefusedStateChangesNothing) {
     startApp(500);
     fillAccount();
     std::string before = *DBManager::getUserDataJson();
-    std::string twice = before;
-    twice.replace(twice.find("[208,3]"), 7, "[208,3],[208,3]");
     for (const std::string& document :
          {std::string("no JSON"), std::string("[]"), std::string(R"({"VERSION":4,"BOOK":[]})"),
-          std::string(R"({"VERSION":"3"})"), std::string(R"({"VERSION":3,"BOOK":[[1]]})"), twice,
+          std::string(R"({"VERSION":"3"})"), std::string(R"({"VERSION":3,"BOOK":[[1]]})"),
           std::string(50000, '['),
           R"({"VERSION":3,"USER":)" + std::string(50000, '[') + std::string(50000, ']') + "}"}) {
         EXPECT_FALSE(DBManager::setUserData(document, 43, "thief")) << document.substr(0, 100);
         EXPECT_EQ(*DBManager::getUserDataJson(), before);
     }
+}
+
+TEST_F(Database, RowThatStandsTwiceIsReadOnce) {
+    startApp(500);
+    fillAccount();
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_RAID_INFO VALUES (6, 10, 20)"));
+    std::string before = *DBManager::getUserDataJson(), twice = before;
+    for (const char* row : {"[208,3]", "[6,10,20]"}) twice.insert(twice.find(row), std::string(row) + ",");
+    ASSERT_TRUE(DBManager::setUserData(twice, 42, "O'Hara & 용"));
+    EXPECT_EQ(*DBManager::getUserDataJson(), before);
 }
 
 TEST_F(Database, ShortRowsTakeDefaultsAndOddValuesAreNone) {
