@@ -29,9 +29,7 @@ static int pointsFor(bool won, int streak, bool isTag) {
 }
 
 static void startWeek(Json& record) {
-    constexpr int secondsOfWeek = 7 * 86400;
-    int64_t week = seconds() / secondsOfWeek;
-    if (record["week"].integer() != week) record["week"] = week, record["points"] = 0;
+    if (record["week"].integer() != thisWeek()) record["week"] = thisWeek(), record["points"] = 0;
 }
 
 struct Kind {

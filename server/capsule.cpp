@@ -1,3 +1,4 @@
+#include "server/clock.h"
 #include "server/fights.h"
 #include "server/luck.h"
 #include "server/route.h"
@@ -8,9 +9,9 @@
 
 // The capsule war: a room that fills to twenty, of whom the first ten fight the others.
 //
-// A player's "capsule" in the store: "room", the number of the last one; "wins", "losses" and "points"; and
-// as long as the end wasn't heard of, "war": "since", when the player came; "place", as which of twenty;
-// "players", all of them; "steps", once they have fought.
+// A player's "capsule" in the store: "room", the number of the last one; "wins", "losses" and "points";
+// "week", the same of the week "no"; and as long as the end wasn't heard of, "war": "since", when the player
+// came; "place", as which of twenty; "players", all of them; "steps", once they have fought.
 namespace server {
 
 static constexpr int teamSize = 10, full = 2 * teamSize;
@@ -147,13 +148,22 @@ static Reply findRoom(const Request& request) {
     return Json{{"result", recordOf(request["user_no"])["war"].isNull() ? 0 : 1}};
 }
 
+static Json weekOf(const Json& record) {
+    const Json& week = record["week"];
+    return week["no"].integer() == thisWeek() ? week : Json{{"no", thisWeek()}};
+}
+
 static Reply endWar(const Request& request) {
     Json record = recordOf(request["user_no"]);
     if (!record["war"].isNull() && record["room"].integer() == number(request["r_no"])) {
         record.remove("war");
+        Json week = weekOf(record);
         const char* result = request["win"] == "1" ? "wins" : "losses";
-        record[result] = record[result].integer() + 1;
-        record["points"] = record["points"].integer() + std::clamp(number(request["point"]), 0, 5000);
+        for (Json* book : {&record, &week}) {
+            (*book)[result] = (*book)[result].integer() + 1;
+            (*book)["points"] = (*book)["points"].integer() + std::clamp(number(request["point"]), 0, 5000);
+        }
+        record["week"] = week;
         save(request["user_no"], record);
     }
     return Json{{"result", 1}};
@@ -161,9 +171,8 @@ static Reply endWar(const Request& request) {
 
 // --- rankings ---------------------------------------------------------------------------------------------
 
-static Reply tellRankings(const Request& request) {
-    Json record = recordOf(request["user_no"]);
-    int own = number(request["user_no"]);
+// Adds a list, and where the player stands in it; the others' week is a tenth of what they ever did.
+static void addRanking(Json& reply, int own, const Json& done, bool isWeek) {
     struct Ranker {
         int no;
         int64_t points;
@@ -174,30 +183,34 @@ static Reply tellRankings(const Request& request) {
         all.push_back({person.no, points,
                        Json{{"Nick", person.name},
                             {"Point", std::to_string(person.point)},
-                            {"capPoint", std::to_string(points)},
-                            {"Point_Month", std::to_string(points)},
+                            {isWeek ? "Point_Month" : "capPoint", std::to_string(points)},
                             {"Rank", std::to_string(person.rank)},
                             {"win", wins},
                             {"lose", losses}}});
     };
+    int part = isWeek ? 10 : 1;
     for (const Person& person : people())
-        add(person, person.point / 20 * 5, person.solo.wins / 3, person.solo.losses / 3);
+        add(person, person.point / part / 20 * 5, person.solo.wins / part / 3, person.solo.losses / part / 3);
     Person self = byNumber(own).value_or(Person{});
     self.no = own;
-    int64_t points = record["points"].integer(), wins = record["wins"].integer(),
-            losses = record["losses"].integer();
+    int64_t points = done["points"].integer(), wins = done["wins"].integer(),
+            losses = done["losses"].integer();
     add(self, points, wins, losses);
     std::ranges::stable_sort(all, std::greater(), &Ranker::points);
     Json rows = Json::list();
     for (const Ranker& ranker : all) rows.elements().push_back(ranker.row);
-    auto place = std::ranges::find(all, own, &Ranker::no) - all.begin();
-    Json reply{{"Ranker", rows}, {"RankerMonth", rows}};
-    for (std::string ending : {"", "Month"}) {
-        reply["MyRank" + ending] = place;
-        reply["MyPoint" + ending] = points;
-        reply["MyWin" + ending] = wins;
-        reply["MyLose" + ending] = losses;
-    }
+    std::string ending = isWeek ? "Month" : "";
+    reply["Ranker" + ending] = rows;
+    reply["MyRank" + ending] = std::ranges::find(all, own, &Ranker::no) - all.begin();
+    reply["MyPoint" + ending] = points;
+    reply["MyWin" + ending] = wins;
+    reply["MyLose" + ending] = losses;
+}
+
+static Reply tellRankings(const Request& request) {
+    Json record = recordOf(request["user_no"]), reply;
+    addRanking(reply, number(request["user_no"]), record, false);
+    addRanking(reply, number(request["user_no"]), weekOf(record), true);
     return reply;
 }
 

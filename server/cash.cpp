@@ -92,9 +92,13 @@ static Reply spin(const Request& request) {
     bool isPaid = request["dia"] == "1";
     if (!isPaid && hasSpun(user)) return refusal("You have had your free spin.");
     if (Json spun = store::load("spun", user); !isPaid && !spun.isNull()) return spun["prize"];
+    auto isDone = [&](int prize) {  // "check" says so of the prizes 2 to 4: "0|1|0"
+        size_t at = 2 * static_cast<size_t>(prize - 2);
+        return prize >= 2 && prize <= 4 && at < request["check"].size() && request["check"][at] == '1';
+    };
     int prize = 1;
     do prize = 1 + roll(11);
-    while (prize >= 2 && prize <= 4 && request["check"].substr(2 * static_cast<size_t>(prize - 2), 1) == "1");
+    while (isDone(prize));
     int gold = amounts[roll(100) < 85 ? 0 : 1];
     Json reply{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
     int64_t saves = store::load("player", user)["saves"].integer();

@@ -8,6 +8,7 @@ namespace server {
 
 int64_t seconds() { return static_cast<int64_t>(now()); }
 int64_t today() { return seconds() / secondsOfDay; }
+int64_t thisWeek() { return today() / 7; }
 
 std::string date(const char* form) {
     auto time = static_cast<std::time_t>(seconds());

@@ -13,13 +13,16 @@
 // here. Other people hurt it at a steady pace, so that what they have done is reckoned from the time alone;
 // without the players it gets away.
 //
+// To what a giant had when it was found its bar is drawn: "max_hp" in a fight's "monster", and
+// "monster_max_hp" beside "monster_att" and "monster_def" in "raidInfo".
+//
 // A "raid" in the store, by its number: "boss" with its number, its strength and "met", the hit points with
 // which it was found; "since" when, "finder", a user number, and "players" by theirs: "fights", "damage", and
 // "over" once it has left the player's list.
 namespace server {
 
 constexpr int duration = 2 * 3600, remembered = 600;  // so long after its end who was there hears of it
-constexpr size_t mostRaids = 3;
+constexpr int mostRaids = 3;
 constexpr int shares[] = {26, 20, 16, 11, 7}, ofOthers = 80;  // percent in the whole time, and their sum
 
 // --- how a raid stands ------------------------------------------------------------------------------------
@@ -50,6 +53,7 @@ struct Raid {
         for (auto& [user, done] : players.members()) left -= done["damage"].integer();
         return static_cast<int>(std::max<int64_t>(0, left));
     }
+    bool goesOn() const { return timeLeft() > 0 && hpLeft() > 0; }
 };
 
 }  // namespace
@@ -101,9 +105,8 @@ static std::vector<Raider> raidersOf(const Raid& raid) {
 // What is over stays for who has taken part: with its reward for a day, without one for a moment.
 static bool isListed(const Raid& raid, const std::string& user) {
     const Json& own = raid.players[user];
-    bool isBeaten = raid.hpLeft() == 0, goesOn = raid.timeLeft() > 0 && !isBeaten;
-    bool isRecent = seconds() < raid.since + duration + (isBeaten ? secondsOfDay : remembered);
-    return own["over"].integer() == 0 && isRecent && (goesOn || own["fights"].integer() > 0);
+    bool isRecent = seconds() < raid.since + duration + (raid.hpLeft() ? remembered : secondsOfDay);
+    return own["over"].integer() == 0 && isRecent && (raid.goesOn() || own["fights"].integer() > 0);
 }
 
 Json raidsOf(const std::string& user) {
@@ -126,8 +129,8 @@ static Json fight(Raid& raid, const Request& request) {
     int before = boss.hp = raid.hpLeft();
     Json own = raid.players[request["user_no"]];
     int64_t fightsBefore = own["fights"].integer();
-    Json monster{
-        {"monster_no", raid.boss}, {"level", level}, {"hp", boss.hp}, {"att", boss.att}, {"def", boss.def}};
+    Json monster{{"monster_no", raid.boss}, {"level", level},  {"hp", boss.hp},
+                 {"max_hp", raid.met},      {"att", boss.att}, {"def", boss.def}};
     Json steps = raidFight(dragon, boss);
     Raider done{{}, fightsBefore + 1, own["damage"].integer() + before - boss.hp};
     own["fights"] = done.fights;
@@ -154,10 +157,17 @@ static Raid bossFor(const Fighter& finder, int no) {
     return {.boss = no, .full = boss, .met = met, .since = seconds()};
 }
 
+static int goingOn(const std::string& user) {
+    int count = 0;
+    for (const std::string& name : store::names("raid"))
+        if (auto raid = raidNo(name)) count += raid->goesOn() && isListed(*raid, user);
+    return count;
+}
+
 // Two scrolls call bosses of their own.
 static Reply meet(const Request& request) {
     constexpr int bosses[] = {79, 114, 115, 116, 117, 118, 119};
-    if (raidsOf(request["user_no"]).elements().size() >= mostRaids)
+    if (goingOn(request["user_no"]) >= mostRaids)
         return refusal("Three giants are enough. Beat one of them first!");
     int called = number(request["event"]);
     int boss = called == 445 ? 163 : called == 446 ? 164 : bosses[roll(std::size(bosses))];
@@ -169,7 +179,7 @@ static Reply meet(const Request& request) {
 
 static Reply challenge(const Request& request) {
     auto raid = raidNo(request["raid_no"]);
-    if (!raid || raid->timeLeft() == 0 || raid->hpLeft() == 0) return refusal("This raid is over.");
+    if (!raid || !raid->goesOn()) return refusal("This raid is over.");
     return fight(*raid, request);
 }
 
@@ -195,6 +205,9 @@ static Reply showRaid(const Request& request) {
                 {"raidInfo", Json{{"raid_no", raid->no},
                                   {"monster_no", raid->boss},
                                   {"monster_hp", raid->hpLeft()},
+                                  {"monster_max_hp", raid->met},
+                                  {"monster_att", raid->full.att},
+                                  {"monster_def", raid->full.def},
                                   {"time", raid->timeLeft()},
                                   {"cnt", std::ssize(raiders)},
                                   {"nick", finder ? finder->name : ""}}},

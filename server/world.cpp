@@ -159,6 +159,7 @@ constexpr Section sections[] = {
 }  // namespace
 
 std::map<std::string, std::string> words(const std::string& name, std::string_view language) {
+    if (language == "cn") language = "tw";  // nearer to the player than English
     std::string file = name + "-words";
     if (!std::filesystem::exists(path(file))) return {};
     Table table = read(file);

@@ -46,6 +46,7 @@ TEST_F(Events, SpeakThePlayersLanguage) {
     server::setTime(at(5, 18, 12));
     EXPECT_EQ(server::events()["rewards"].elements().at(0)["comment"].string(), "Sunday treat");
     EXPECT_EQ(server::events("ko")["rewards"].elements().at(0)["comment"].string(), "일요일 간식");
+    EXPECT_EQ(server::events("cn")["rewards"].elements().at(0)["comment"].string(), "星期日點心");
     Json refused = ask("social/add_friend.php", {{"code", "nobody"}, {"lang", "pol"}});
     EXPECT_EQ(refused["msg"].string(), "Nie ma takiego gracza.");
 }

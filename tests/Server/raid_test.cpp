@@ -96,7 +96,9 @@ TEST_F(RaidServer, ThreeAtMostAndAllInTime) {
     EXPECT_EQ(fight("raid/raid_challenge.php", "1002", "raid_no", "1")["result"].integer(), 0);
     EXPECT_EQ(raidsOf("1002").elements().size(), 0u);
     EXPECT_EQ(raidsOf("1001").elements().size(), 3u) << "to be closed by who took part";
-    setTime(start + 27 * hour);
+    EXPECT_EQ(fight("raid/raid_start.php", "1001", "event", "0")["result"].integer(), 1)
+        << "no window closed";
+    setTime(start + 29 * hour);
     EXPECT_EQ(raidsOf("1001").elements().size(), 0u);
 }
 
