@@ -2,10 +2,10 @@
 // same rows: an account with 50 dragons, 99 accessories, 400 kinds of items and 5,000 log rows.
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/StateDocument.h"
-#include "Classes/Manager/StateSender.h"
+#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/StateSender.h"
 #include "desktop/phone.h"
 
 #include <algorithm>

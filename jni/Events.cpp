@@ -4,8 +4,8 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "engine/base/post.h"
 #include "engine/java/java.h"
 

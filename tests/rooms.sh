@@ -7,7 +7,7 @@ wrong=0
 # --- A lower room never includes a higher one, and no area another.
 
 # These reach upwards by their nature. Each is a file of its own that nothing below includes.
-services='Classes/Manager/(DataManager|GameStart|LoginManager|MasterData|RewardList|StateSender)'
+services='Classes/Session/(DataManager|GameStart|LoginManager|MasterData|RewardList|StateSender)'
 start='Classes/Common/AppDelegate'
 
 # Areas whose fights derive from those of Classes/Adventure include them.

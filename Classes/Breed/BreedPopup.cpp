@@ -7,11 +7,11 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
 

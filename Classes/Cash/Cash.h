@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
-#include "Classes/Model/Player/InAppPurchase.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/menu.h"
 

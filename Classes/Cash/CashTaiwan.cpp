@@ -4,7 +4,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/Player/MyCard.h"
+#include "Classes/Session/MyCard.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 

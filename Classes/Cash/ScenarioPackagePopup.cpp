@@ -3,9 +3,9 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
-#include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Session/InAppPurchase.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

@@ -7,9 +7,9 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Session/DataManager.h"
 #include "engine/base/text.h"
 
 static const Window window{"BagPopup", [] { return BagPopup::create(); }};

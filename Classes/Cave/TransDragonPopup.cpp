@@ -6,8 +6,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 
 #include <utility>
 

@@ -11,11 +11,11 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/draw/particles.h"
 
 static const Window window{"ColosseumTournamentLayer",

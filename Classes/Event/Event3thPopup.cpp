@@ -4,12 +4,12 @@
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/DataManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

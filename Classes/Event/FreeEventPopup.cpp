@@ -5,10 +5,10 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/files/files.h"
 
 #include <cstdlib>

@@ -6,8 +6,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Event/PersionBox.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Session/LoginManager.h"
 
 static const Window window{"PersionEventPopup", [] { return PersionEventPopup::create(); }};
 

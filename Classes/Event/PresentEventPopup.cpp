@@ -6,9 +6,9 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/GiftPoint.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

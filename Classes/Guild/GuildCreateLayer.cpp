@@ -7,10 +7,10 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
 

@@ -8,10 +8,10 @@
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

@@ -10,8 +10,8 @@
 #include "Classes/Guild/GuildRankPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Session/LoginManager.h"
 
 static const Screen screen{"GuildMainScene", GuildMainScene::createScene};
 

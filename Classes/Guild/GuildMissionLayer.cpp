@@ -10,10 +10,10 @@
 #include "Classes/Guild/GuildMissionDetailLayer.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 

@@ -7,10 +7,10 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Session/LoginManager.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/NetworkManager.h"
+#include "Classes/Session/LoginManager.h"
 
 // What all ways of signing in have in common once somebody has proved who they are: the game's server knows
 // the player by some fields, signs them in, takes them in as a new player, or ties the game that is being

@@ -3,8 +3,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Intro/SnsLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 
 static const Window windows[] = {{"LoginPopup", LoginPopup::create}, {"SignupPopup", SignupPopup::create}};
 

@@ -3,10 +3,10 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/DataManager.h"
+#include "Classes/Session/LoginManager.h"
 
 static const Window window{"ResearchPopup", ResearchPopup::create};
 

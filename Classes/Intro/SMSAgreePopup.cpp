@@ -3,8 +3,8 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Intro/MerovanLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/JNIManager.h"
+#include "Classes/Session/DataManager.h"
 
 static const Window windows[] = {
     {"SMSAgreePopup", [] { return SMSAgreePopup::create(text("smsAgreeTitle"), text("smsAgreeMsg")); }},

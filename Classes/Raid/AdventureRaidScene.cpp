@@ -6,7 +6,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Strength.h"
@@ -15,6 +14,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FightStep.h"
 #include "Classes/Model/World/Raid.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 

@@ -7,7 +7,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -18,6 +17,7 @@
 #include "Classes/Model/World/MonsterSpine.h"
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidBonusPopup.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

@@ -4,13 +4,13 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
+#include "Classes/Session/LoginManager.h"
 
 #include <algorithm>
 

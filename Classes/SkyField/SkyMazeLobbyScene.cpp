@@ -4,9 +4,9 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/SkyField/SkyMazeFightLayer.h"
 #include "Classes/SkyField/SkyMazeItems.h"
 

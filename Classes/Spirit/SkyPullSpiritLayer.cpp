@@ -6,12 +6,12 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/Spirit/SpiritPieces.h"
 #include "Classes/Spirit/Summoning.h"
 

@@ -5,8 +5,8 @@
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/Spirit/SpiritPieces.h"
 
 static const Window window{"SpiritListLayer",

@@ -4,9 +4,9 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/Tower/TowerManager.h"
 
 static const Window window{"TowerFightRestartPopup",

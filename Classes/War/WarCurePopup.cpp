@@ -6,10 +6,10 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/LoginManager.h"
 
 static const Window window{"WarCurePopup", [] { return WarCurePopup::create(Dragon::getVisibleDragon()); }};
 

@@ -4,10 +4,10 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/Worldmap/EntrySequence.h"
 #include "engine/files/settings.h"
 

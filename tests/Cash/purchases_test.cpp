@@ -4,9 +4,9 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
-#include "Classes/Model/Player/InAppPurchase.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "tests/support/game.h"
 
 namespace {

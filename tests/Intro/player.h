@@ -2,7 +2,7 @@
 
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 #include "tests/support/game.h"

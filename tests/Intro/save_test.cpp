@@ -4,9 +4,9 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/DataManager.h"
 #include "server/server.h"
 
 #include <gmock/gmock.h>

@@ -1,7 +1,7 @@
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/MasterData.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
+#include "Classes/Session/MasterData.h"
 #include "Classes/Shop/Goods.h"
 #include "desktop/archive.h"
 #include "engine/base/post.h"

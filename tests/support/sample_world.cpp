@@ -1,6 +1,6 @@
 #include "tests/support/sample_world.h"
 
-#include "Classes/Manager/MasterData.h"
+#include "Classes/Session/MasterData.h"
 
 void SampleWorld::learn(const char* language) {
     world = Reply::parse(server::world::catalogue(language).text());

@@ -4,9 +4,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ItemPopupManager.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Deals.h"
@@ -14,6 +12,8 @@
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/DataManager.h"
+#include "Classes/Session/LoginManager.h"
 
 #include <algorithm>
 

@@ -10,7 +10,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -21,6 +20,7 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/LoginManager.h"
 
 namespace {
 

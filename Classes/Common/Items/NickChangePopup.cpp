@@ -4,8 +4,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Model/Item/Deals.h"
+#include "Classes/Session/LoginManager.h"
 
 static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), [] {}); }};
 

@@ -5,11 +5,11 @@
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Session/LoginManager.h"
 
 #include <algorithm>
 

@@ -7,10 +7,10 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Session/LoginManager.h"
 
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>

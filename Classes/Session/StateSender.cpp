@@ -1,13 +1,13 @@
-#include "Classes/Manager/StateSender.h"
+#include "Classes/Session/StateSender.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DataManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/StateDocument.h"
+#include "Classes/Session/DataManager.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

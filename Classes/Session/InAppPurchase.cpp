@@ -1,9 +1,8 @@
-#include "Classes/Model/Player/InAppPurchase.h"
+#include "Classes/Session/InAppPurchase.h"
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Reason.h"
@@ -12,6 +11,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/post.h"
 #include "engine/java/java.h"
 

@@ -1,12 +1,11 @@
 // What the server tells at each start. It reaches up into the model: nothing below includes it.
-#include "Classes/Manager/MasterData.h"
+#include "Classes/Session/MasterData.h"
 
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/EventManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Random.h"
@@ -25,6 +24,7 @@
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 

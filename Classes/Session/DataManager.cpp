@@ -1,20 +1,20 @@
-#include "Classes/Manager/DataManager.h"
+#include "Classes/Session/DataManager.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/LoginManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Scrambled.h"
-#include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/MovementLog.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/StateSender.h"
 #include "engine/files/settings.h"
 
 // --- the third anniversary --------------------------------------------------------------------------------

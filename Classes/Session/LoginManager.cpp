@@ -1,4 +1,4 @@
-#include "Classes/Manager/LoginManager.h"
+#include "Classes/Session/LoginManager.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
@@ -11,12 +11,12 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
-#include "Classes/Manager/StateSender.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/StateSender.h"
 #include "engine/files/settings.h"
 
 LoginManager* LoginManager::getInstance() {
