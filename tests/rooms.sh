@@ -10,22 +10,16 @@ wrong=0
 services='Classes/Session/(DataManager|GameStart|LoginManager|MasterData|RewardList|StateSender)'
 start='Classes/Common/AppDelegate'
 
-# Areas whose fights derive from those of Classes/Adventure include them.
-fights=$(basename -s .h Classes/Adventure/*.h | paste -sd '|')
-fighters=$( (grep -rlE --include='*.h' ": public ($fights)\b" Classes || true) | cut -d / -f 2 | sort -u | paste -sd ' ')
-
 grep -rE '^#include "(engine|Classes)/' engine Classes | grep -vE "^($services|$start)\.cpp:" |
-    awk -F '[:"]' -v fighters="$fighters" '
+    awk -F '[:"]' '
     function room(path) { split(path, folder, "/"); return folder[1] == "engine" ? "engine" : folder[2] }
     BEGIN {
         floor["engine"] = 1; floor["Manager"] = 2; floor["Model"] = 3
         floor["Session"] = 4; floor["Common"] = 5
-        split(fighters, names, " "); for (i in names) fights[names[i]] = 1
     }
     {
         own = room($1); other = room($3)
         below = floor[other] && (!floor[own] || floor[other] < floor[own])  # the areas lie above all of these
-        if (other == "Adventure" && fights[own]) below = 1
         if (own != other && !below) { print $1 " includes " $3; wrong = 1 }
     }
     END { exit wrong }' || wrong=1

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 
 // A reef below the sea. The dragon finds something there, or a monster that only three can beat.
 class DarovAdventure : public PartyFight {

@@ -1,6 +1,6 @@
 #include "Classes/Adventure/RUzeviFightScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/ScenarioManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 
 // The queen of the temple below the sea. A story leads to her once; later she fights for a diamond, which
 // goes with the server's answer.

@@ -1,6 +1,6 @@
 #include "Classes/Adventure/ZurezizFightScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Model/Player/Honor.h"

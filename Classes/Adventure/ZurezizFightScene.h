@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 
 // The first darkness, below the castle. The portal that leads there closes behind the party.
 class ZurezizFightScene : public PartyFight {

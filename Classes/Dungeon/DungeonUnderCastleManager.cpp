@@ -3,9 +3,9 @@
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Model/World/FightHooks.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "Classes/Mine/MineRaidBattleScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 #include "Classes/Mine/MineFloor.h"
 
 // Three of the player's dragons against the giant on a floor of the mine. It lies over the mine, to which it

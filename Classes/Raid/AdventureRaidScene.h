@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Adventure/Adventure.h"
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/Adventure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Manager/NetworkManager.h"
 
 #include <deque>

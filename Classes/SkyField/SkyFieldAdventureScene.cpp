@@ -1,6 +1,6 @@
 #include "Classes/SkyField/SkyFieldAdventureScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"

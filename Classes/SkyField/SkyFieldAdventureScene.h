@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 
 // A way through one of the fields around the castle in the sky. There may be nothing, or something to find,
 // or a monster that the main dragon meets together with two others.

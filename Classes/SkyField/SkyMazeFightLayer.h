@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 #include "Classes/SkyField/SkyMazeMonsterProfile.h"
 
 // The maze without an end: three dragons fight one wave of monsters after the other, until the last of them

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/draw/label.h"
 #include "engine/scene/layer.h"

@@ -1,8 +1,8 @@
 #include "Classes/Slayer/SkySlayerBattleScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"

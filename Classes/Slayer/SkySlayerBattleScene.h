@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/SquadFight.h"
+#include "Classes/Common/Fight/SquadFight.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Slayer/SlayerParty.h"
 

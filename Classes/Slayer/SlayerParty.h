@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/Adventure/SquadBlow.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Spirit.h"
+#include "Classes/Model/Fight/SquadBlow.h"
 #include "engine/scene/layer.h"
 #include "engine/ui/progress.h"
 

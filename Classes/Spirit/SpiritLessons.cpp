@@ -1,5 +1,5 @@
 #include "Classes/Common/Alert.h"
-#include "Classes/Model/World/FightHooks.h"
+#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Spirit/SpiritResultInfoPopup.h"
 
 // What a spirit learns when its dragon fights, and how it has grown by that.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 #include "Classes/Tower/TowerManager.h"
 
 // A floor of the tower, as TowerManager has it: an empty room, or somebody who guards the way up. Victories

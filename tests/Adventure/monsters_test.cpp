@@ -1,5 +1,5 @@
-#include "Classes/Adventure/FieldMonsters.h"
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Fight/FieldMonsters.h"
 #include "Classes/Model/Item/Item.h"
 #include "tests/Adventure/player.h"
 

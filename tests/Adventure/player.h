@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Model/World/FightHooks.h"
+#include "Classes/Model/Fight/FightHooks.h"
 #include "tests/support/game.h"
 
 // A player with the sample world and a dragon that has just hatched.

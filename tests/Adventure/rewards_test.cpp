@@ -1,7 +1,7 @@
-#include "Classes/Adventure/FieldRewards.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Fight/FieldRewards.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"

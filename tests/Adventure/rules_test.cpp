@@ -1,5 +1,5 @@
-#include "Classes/Adventure/FightMission.h"
-#include "Classes/Adventure/FightRules.h"
+#include "Classes/Model/Fight/FightMission.h"
+#include "Classes/Model/Fight/FightRules.h"
 #include "engine/base/random.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/SquadBlow.h"
+#include "Classes/Model/Fight/SquadBlow.h"
 
 #include <gtest/gtest.h>
 

@@ -3,11 +3,11 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
-#include "Classes/Model/World/FightHooks.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 

@@ -2,9 +2,9 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Model/World/FightHooks.h"
 #include "tests/support/sample_world.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Card.h"

@@ -1,9 +1,9 @@
 // Whether the sample world is fair: new dragons go through the first fields.
-#include "Classes/Adventure/FieldMonsters.h"
-#include "Classes/Adventure/FieldRewards.h"
-#include "Classes/Adventure/FightRules.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Fight/FieldMonsters.h"
+#include "Classes/Model/Fight/FieldRewards.h"
+#include "Classes/Model/Fight/FightRules.h"
 #include "Classes/Model/World/Monster.h"
 #include "tests/support/sample_world.h"
 

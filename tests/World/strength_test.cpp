@@ -1,7 +1,7 @@
 #include "Classes/Model/Dragon/Strength.h"
 
+#include "Classes/Model/Fight/FightStep.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/World/FightStep.h"
 #include "tests/support/sample_world.h"
 
 namespace {

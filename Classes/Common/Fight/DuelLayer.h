@@ -4,7 +4,7 @@
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
-#include "Classes/Model/World/FightStep.h"
+#include "Classes/Model/Fight/FightStep.h"
 
 // A fight of the player's dragons against another player's, as a server has computed it.
 struct Duel {

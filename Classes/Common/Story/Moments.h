@@ -2,8 +2,8 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/Painting.h"
-#include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Common/Story/StoryPlayer.h"
+#include "Classes/Model/Fight/StoryFight.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 
 // What stories are made of. A chapter is a list of these, in the order in which they happen:

@@ -1,8 +1,8 @@
 #include "Classes/Guild/War/GuildWarScene.h"
 
-#include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"

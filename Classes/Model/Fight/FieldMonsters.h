@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/FightField.h"
+#include "Classes/Model/Fight/FightField.h"
 
 class Dragon;
 class Monster;

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "Classes/Adventure/FieldRewards.h"
-#include "Classes/Adventure/FightMissionPanel.h"
-#include "Classes/Adventure/FightRules.h"
-#include "Classes/Adventure/MonsterFigure.h"
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
+#include "Classes/Common/Fight/FightMissionPanel.h"
+#include "Classes/Common/Fight/MonsterFigure.h"
 #include "Classes/Common/Popup.h"
-#include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Fight/FieldRewards.h"
+#include "Classes/Model/Fight/FightRules.h"
+#include "Classes/Model/Fight/StoryFight.h"
 
 class MenuItem;
 class Scene;

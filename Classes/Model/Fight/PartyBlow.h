@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Adventure/FightRules.h"
 #include "Classes/Manager/Reply.h"
+#include "Classes/Model/Fight/FightRules.h"
 
 #include <array>
 #include <deque>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Adventure/FightField.h"
-#include "Classes/Adventure/FightRules.h"
+#include "Classes/Model/Fight/FightField.h"
+#include "Classes/Model/Fight/FightRules.h"
 #include "engine/scene/node.h"
 
 #include <string>

@@ -1,4 +1,4 @@
-#include "Classes/Model/World/FightStep.h"
+#include "Classes/Model/Fight/FightStep.h"
 
 std::deque<FightStep> readFightSteps(const Reply& process, char side) {
     std::deque<FightStep> steps;

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/FieldRewards.h"
+#include "Classes/Model/Fight/FieldRewards.h"
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"

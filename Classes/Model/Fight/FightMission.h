@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/FightRules.h"
+#include "Classes/Model/Fight/FightRules.h"
 
 #include <array>
 

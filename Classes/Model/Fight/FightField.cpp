@@ -1,4 +1,4 @@
-#include "Classes/Adventure/FightField.h"
+#include "Classes/Model/Fight/FightField.h"
 
 #include "Classes/Manager/CSVManager.h"
 

@@ -1,7 +1,6 @@
 // What comes of an exploration: finds, victory and defeat, and where stories and the tutorial take over.
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Common/Fight/Adventure.h"
 
-#include "Classes/Adventure/FieldMonsters.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/LevelPopup.h"
 #include "Classes/Common/Screens.h"
@@ -10,6 +9,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Fight/FieldMonsters.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Quest.h"

@@ -1,4 +1,4 @@
-#include "Classes/Model/World/FightHooks.h"
+#include "Classes/Model/Fight/FightHooks.h"
 
 // Before all others: the areas set their hooks while the library is loaded.
 [[gnu::init_priority(200)]] FightHooks fightHooks;

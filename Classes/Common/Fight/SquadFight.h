@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Adventure/Adventure.h"
-#include "Classes/Adventure/SquadBlow.h"
+#include "Classes/Common/Fight/Adventure.h"
+#include "Classes/Model/Fight/SquadBlow.h"
 
 // Five or ten dragons at once against a giant. A server computes the fight, and its last blow tells who has
 // won. Who derives from it asks for the blows, and shows the dragons.

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/MonsterFigure.h"
+#include "Classes/Common/Fight/MonsterFigure.h"
 
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/Random.h"

@@ -1,6 +1,5 @@
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Common/Fight/Adventure.h"
 
-#include "Classes/Adventure/FieldMonsters.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TapMark.h"
@@ -9,6 +8,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Fight/FieldMonsters.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/ScenarioManager.h"

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/PartyBlow.h"
+#include "Classes/Model/Fight/PartyBlow.h"
 
 #include <algorithm>
 #include <string>

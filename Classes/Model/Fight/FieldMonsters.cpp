@@ -1,10 +1,10 @@
-#include "Classes/Adventure/FieldMonsters.h"
+#include "Classes/Model/Fight/FieldMonsters.h"
 
-#include "Classes/Common/Story/StoryFight.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Fight/FightHooks.h"
+#include "Classes/Model/Fight/StoryFight.h"
 #include "Classes/Model/Player/ScenarioManager.h"
-#include "Classes/Model/World/FightHooks.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/files/settings.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/SquadFight.h"
+#include "Classes/Common/Fight/SquadFight.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Buttons.h"

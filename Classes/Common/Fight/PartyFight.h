@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/Adventure/Adventure.h"
-#include "Classes/Adventure/PartyBlow.h"
+#include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Fight/TeamPicker.h"
+#include "Classes/Model/Fight/PartyBlow.h"
 #include "Classes/Model/Item/Reward.h"
 
 // What differs between the fights of three dragons against a giant.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Adventure/MonsterFigure.h"
+#include "Classes/Common/Fight/MonsterFigure.h"
 #include "Classes/Model/World/MonsterSpine.h"
 
 // A giant made of pictures, with blows for one and for all. Some raise a shield, which then takes the blows.

@@ -1,4 +1,4 @@
-#include "Classes/Adventure/FightRules.h"
+#include "Classes/Model/Fight/FightRules.h"
 
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"

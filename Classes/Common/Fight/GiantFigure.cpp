@@ -1,4 +1,4 @@
-#include "Classes/Adventure/GiantFigure.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/text.h"

@@ -1,8 +1,8 @@
-#include "Classes/Adventure/PartyFight.h"
+#include "Classes/Common/Fight/PartyFight.h"
 
-#include "Classes/Adventure/GiantFigure.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"

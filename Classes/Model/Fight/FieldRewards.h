@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Classes/Adventure/FightField.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/World/FightHooks.h"
+#include "Classes/Model/Fight/FightField.h"
+#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/World/Monster.h"
 
 #include <optional>

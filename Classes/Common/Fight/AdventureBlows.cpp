@@ -1,5 +1,5 @@
 // How a fight in a field looks and sounds, blow by blow.
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Common/Fight/Adventure.h"
 
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/SmallActions.h"

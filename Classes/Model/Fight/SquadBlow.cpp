@@ -1,4 +1,4 @@
-#include "Classes/Adventure/SquadBlow.h"
+#include "Classes/Model/Fight/SquadBlow.h"
 
 // Places 0 to 4 stand on the left.
 static bool isStriking(std::string_view type, int place, int only) {

@@ -1,5 +1,5 @@
 // What waits on the fields of the war. Its server says; the way back to the war's map is always open.
-#include "Classes/Adventure/Adventure.h"
+#include "Classes/Common/Fight/Adventure.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
