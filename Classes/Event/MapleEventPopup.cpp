@@ -102,7 +102,9 @@ bool MapleTradePopup::init(int slot) {
         auto prize = tradeLeaves(slot);
         if (!prize) return notice("systemError");
         SoundManager::getInstance()->playEffect("levelup.mp3");
-        PrizePopup::create(Sprite::frame("present/gift_egg_text2"), {*prize})->show(parent);
+        PrizePopup::create(Sprite::frame("present/gift_egg_text2"), {*prize},
+                           PrizePopup::words(*prize, "maple_text11"))
+            ->show(parent);
     };
     addButtons(button("ok", trade), cancelButton(this));
     return true;

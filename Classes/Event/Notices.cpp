@@ -25,10 +25,21 @@ static const Window windows[] = {
 
 // --- coming back ------------------------------------------------------------------------------------------
 
+static std::string comebackWords(const std::vector<Reward>& rewards) {
+    auto name = [&](size_t place) { return Reward{rewards[place].kind, rewards[place].no}.name(); };
+    const Reward& first = rewards[0];
+    if (rewards.size() == 3) return text("secretRewardMsg3", name(0), name(1), name(2), first.amount);
+    if (first.kind == Reward::Gold)
+        return text("secretRewardMsg2", text("sleep_user_event_gold", Util::withCommas(first.amount)));
+    if (first.kind == Reward::Diamonds)
+        return text("secretRewardMsg2", text("sleep_user_event_dia", first.amount));
+    return text("secretRewardMsg4", name(0), first.amount);
+}
+
 bool SleepUserEventPopup::init(int kind, int egg) {
     std::vector<Reward> rewards = comebackRewards(kind, egg);
     if (rewards.empty() || !rewards[0].isKnown()) return false;
-    return PrizePopup::init(Sprite::frame("worldmap/backuser_text"), rewards, "");
+    return PrizePopup::init(Sprite::frame("worldmap/backuser_text"), rewards, comebackWords(rewards));
 }
 
 bool GStarEventPopup::init(const std::string& title, const std::string& words, int diamonds) {

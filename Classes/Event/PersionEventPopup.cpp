@@ -40,7 +40,8 @@ void PersionEventPopup::openBox() {
     setDeaf(true);
     light->run(sequence(fadeIn(0.5), wait(0.5), call([self = Ref(this), parent, prize] {
                             SoundManager::getInstance()->playEffect("levelup.mp3");
-                            PrizePopup::create(Sprite::frame("persionEvent/persion_pop_text2"), {*prize})
+                            PrizePopup::create(Sprite::frame("persionEvent/persion_pop_text2"), {*prize},
+                                               PrizePopup::words(*prize, "persion_text1"))
                                 ->show(parent, false);
                             self->hide();
                         }),

@@ -113,5 +113,7 @@ void PresentChoisePopup::showPrize(const Reward& prize) {
     SoundManager::getInstance()->playEffect("levelup.mp3");
     Node* parent = getParent();
     hide();
-    PrizePopup::create(Sprite::frame("present/gift_egg_text2"), {prize})->show(parent, false);
+    PrizePopup::create(Sprite::frame("present/gift_egg_text2"), {prize},
+                       PrizePopup::words(prize, "present_text6"))
+        ->show(parent, false);
 }

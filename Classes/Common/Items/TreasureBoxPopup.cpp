@@ -16,6 +16,12 @@ bool TreasureBoxPopup::init(TreasureBox::Kind kind, const TreasureBox& box) {
                                                    : "");
 }
 
+// Presents hold one thing or three.
+static std::string contents(const std::vector<Reward>& prizes) {
+    if (prizes.size() == 1) return text("presentMsg2", prizes[0].name());
+    return prizes.size() < 3 ? "" : text("presentMsg1", prizes[0].name(), prizes[1].name(), prizes[2].name());
+}
+
 bool GetPresentPopup::init(int item, const TreasureBox& box, const std::string& code) {
     struct Look {
         int item, title;
@@ -24,10 +30,8 @@ bool GetPresentPopup::init(int item, const TreasureBox& box, const std::string& 
     int title = 4;
     for (const Look& look : looks)
         if (look.item == item) title = look.title;
-    Label* name = PrizePopup::title(text(format("open_present%d", title)));
-    if (!showPrizes(box, name, code.empty() ? "" : text("cardCodeGet"))) return false;
-    add(Label::create(code, {.size = 24, .bold = true, .color = black}), {.at = {250, 118}});
-    return true;
+    return showPrizes(box, PrizePopup::title(text(format("open_present%d", title))),
+                      code.empty() ? contents(box.prizes) : text("cardCodeGet") + "\n" + code);
 }
 
 bool TreasureBoxPopup::showPrizes(const TreasureBox& box, Node* title, const std::string& comment) {
