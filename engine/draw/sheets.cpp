@@ -1,9 +1,9 @@
+#include "engine/base/numbers.h"
 #include "engine/base/text.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "engine/files/plist.h"
 
-#include <cstdio>
 #include <map>
 #include <set>
 
@@ -32,23 +32,13 @@ void listFrames(const Sheet& sheet) {
     for (auto& [name, frame] : sheet) loaded().frames[name] = &frame;
 }
 
-// "{{1,2},{3,4}}" and "{1,2}"; what isn't there stays 0.
-Rect readRect(const Plist& value) {
-    Rect rect;
-    std::sscanf(value.text().c_str(), " {{%f ,%f },{%f ,%f", &rect.x, &rect.y, &rect.width, &rect.height);
-    return rect;
-}
-Point readPair(const Plist& value) {
-    Point pair;
-    std::sscanf(value.text().c_str(), " {%f ,%f", &pair.x, &pair.y);
-    return pair;
-}
-
 Frame readFrame(const Plist& entry, Texture* texture) {
-    Rect rect = readRect(entry["frame"]);
-    Point whole = readPair(entry["sourceSize"]);
-    Frame frame{texture, rect, entry["rotated"].boolean(), readPair(entry["offset"]), {whole.x, whole.y}};
-    if (frame.size == Size{}) frame.size = {rect.width, rect.height};
+    auto [x, y, width, height] = numbersIn<4>(entry["frame"].text());
+    auto [right, up] = numbersIn<2>(entry["offset"].text());
+    auto [wholeWidth, wholeHeight] = numbersIn<2>(entry["sourceSize"].text());
+    Frame frame{
+        texture, {x, y, width, height}, entry["rotated"].boolean(), {right, up}, {wholeWidth, wholeHeight}};
+    if (frame.size == Size{}) frame.size = {width, height};
     // The file tells the picture's own width and height, also where it lies on its side.
     if (frame.rotated) std::swap(frame.rect.width, frame.rect.height);
     frame.rect = frame.rect.common(Frame::whole(texture).rect);

@@ -1,5 +1,6 @@
 #include "engine/draw/skeleton_data.h"
 
+#include "engine/base/numbers.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 
@@ -29,13 +30,6 @@ std::string_view trimmed(std::string_view text) {
     return from == text.npos ? std::string_view() : text.substr(from, to - from + 1);
 }
 
-// "12, 34"
-Point pair(std::string_view text) {
-    int x = 0, y = 0;
-    std::sscanf(std::string(text).c_str(), "%d , %d", &x, &y);
-    return {static_cast<float>(x), static_cast<float>(y)};
-}
-
 // A page is a picture's name and some lines about it; then come the regions, each a name and its lines.
 // An empty line ends the page.
 Atlas readAtlas(std::string_view file, std::string_view text) {
@@ -58,12 +52,12 @@ Atlas readAtlas(std::string_view file, std::string_view text) {
             region->texture = page;
         } else if (region) {
             std::string_view key = line.substr(0, colon), value = trimmed(line.substr(colon + 1));
-            Point numbers = pair(value);
+            auto [x, y] = numbersIn<2>(value);
             if (key == "rotate") region->rotated = value == "true";
-            else if (key == "xy") region->at = numbers;
-            else if (key == "size") region->size = {numbers.x, numbers.y};
-            else if (key == "orig") region->whole = {numbers.x, numbers.y};
-            else if (key == "offset") region->offset = numbers;
+            else if (key == "xy") region->at = {x, y};
+            else if (key == "size") region->size = {x, y};
+            else if (key == "orig") region->whole = {x, y};
+            else if (key == "offset") region->offset = {x, y};
         }
     }
     return atlas;

@@ -1,8 +1,8 @@
 #include "engine/files/plist.h"
 
+#include "engine/base/numbers.h"
+
 #include <algorithm>
-#include <cmath>
-#include <cstdlib>
 #include <limits>
 
 static const Plist nothing;
@@ -18,9 +18,8 @@ const Plist& Plist::operator[](size_t index) const {
 }
 
 double Plist::number(double none) const {
-    char* end = nullptr;
-    double value = std::strtod(content.c_str(), &end);
-    return end == content.c_str() || !std::isfinite(value) ? none : value;
+    std::string_view text = content;
+    return nextNumber(text).value_or(none);
 }
 
 int Plist::integer(int none) const {

@@ -1,6 +1,7 @@
 #include "engine/files/settings.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/numbers.h"
 #include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
@@ -193,14 +194,6 @@ static const std::string* find(std::string_view key) {
     return found == values.end() ? nullptr : &found->second;
 }
 
-template<class Number> static Number number(std::string_view key, Number none) {
-    const std::string* text = find(key);
-    if (!text) return none;
-    Number value{};
-    auto [end, problem] = std::from_chars(text->data(), text->data() + text->size(), value);
-    return problem == std::errc() && end == text->data() + text->size() ? value : none;
-}
-
 template<class Number> static void setNumber(std::string_view key, Number value) {
     char text[32];
     set(key,
@@ -211,8 +204,20 @@ bool get(std::string_view key, bool none) {
     const std::string* text = find(key);
     return text && (*text == "true" || *text == "false") ? *text == "true" : none;
 }
-int get(std::string_view key, int none) { return number(key, none); }
-double get(std::string_view key, double none) { return number(key, none); }
+int get(std::string_view key, int none) {
+    const std::string* text = find(key);
+    if (!text) return none;
+    const char* end = text->data() + text->size();
+    int value = 0;
+    auto [after, problem] = std::from_chars(text->data(), end, value);
+    return problem == std::errc() && after == end ? value : none;
+}
+double get(std::string_view key, double none) {
+    const std::string* text = find(key);
+    std::string_view rest = text ? std::string_view(*text) : "";
+    auto value = nextNumber(rest);
+    return value && rest.empty() ? *value : none;
+}
 std::string get(std::string_view key, std::string_view none) {
     const std::string* text = find(key);
     return text ? *text : std::string(none);
