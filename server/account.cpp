@@ -259,14 +259,16 @@ static Reply upload(const Request& request) {
     player["saves"] = number;
     player["move"] = move;
     player["saved"] = date("%Y-%m-%d %H:%M");
-    return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
+    store::save("player", request["user_no"], player);
+    return Json{{"r", 1}};
 }
 
 static Reply countSave(const Request& request) {
     Json player = store::load("player", request["user_no"]);
     count(player);
     player["move"] = "";
-    return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
+    store::save("player", request["user_no"], player);
+    return Json{{"r", 1}};
 }
 
 // --- what a player has besides ----------------------------------------------------------------------------
@@ -280,7 +282,8 @@ static Reply changeNickname(const Request& request) {
     store::remove("nickname", player["nick"].string());
     store::save("nickname", nickname, Json{{"player", std::atoll(request["user_no"].c_str())}});
     player["nick"] = nickname;
-    return Json{{"r", store::save("player", request["user_no"], player) ? 1 : 0}};
+    store::save("player", request["user_no"], player);
+    return Json{{"r", 1}};
 }
 
 // For a card of that dragon, or one of the other things that codes stand for.
@@ -291,9 +294,12 @@ static Reply makeCardCode(const Request& request) {
 }
 
 // An item leaves the player's state, which comes along, and becomes a code.
-static Reply makeCode(const Request& request) {
+static Reply takeState(const Request& request) {
     Reply taken = upload(request);
-    if (Json::parse(taken.body)["r"].integer() != 1) return taken;
+    return Json::parse(taken.body)["r"].integer() == 1 ? Reply() : taken;
+}
+
+static Reply makeCode(const Request& request) {
     std::string item = request["itemNo"], code = newCode();
     store::save("item code", code, Json{{"itemNo", item}});
     Json player = store::load("player", request["user_no"]);
@@ -320,7 +326,8 @@ static Reply setPush(const Request& request) {
     Json player = store::load("player", request["user_no"]);
     if (player.isNull()) return Json{{"result", 0}};
     player["push"] = number(request["turnOn"]);
-    return Json{{"result", store::save("player", request["user_no"], player) ? 1 : 0}};
+    store::save("player", request["user_no"], player);
+    return Json{{"result", 1}};
 }
 
 static Reply thank(const Request& request) {
@@ -349,7 +356,7 @@ static const Route routes[] = {
     {"account/change_nick.php", changeNickname},
     {"upload_data_v4.php", upload},
     {"save_count.php", countSave},
-    {"trade/item_to_code.php", makeCode},
+    {"trade/item_to_code.php", makeCode, takeState},
     {"updateCardCode_V2.php", makeCardCode},
     {"trade/item_code_list.php", listCodes},
     {"pushSetting.php", setPush},

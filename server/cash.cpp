@@ -20,7 +20,8 @@ static Reply offers(const Request& request) {
 }
 
 static Reply doubleUsed(const Request& request) {
-    return Json{{"rs", store::save("doubled", playerOf(request), Json{{"cnt", request["cnt"]}}) ? 1 : 0}};
+    store::save("doubled", playerOf(request), Json{{"cnt", request["cnt"]}});
+    return Json{{"rs", 1}};
 }
 
 // A gift that comes again because its answer got lost is the same gift.

@@ -16,7 +16,8 @@ static Json rankDungeon(const Request& request) {
     if (request["state"] == "1") {
         Json& best = levels[request["nick"]];
         best = std::max<int64_t>(best.integer(), number(request["stage"]));
-        return Json{{"result", store::save("dungeon", "levels", levels) ? 1 : 0}};
+        store::save("dungeon", "levels", levels);
+        return Json{{"result", 1}};
     }
     std::vector<std::pair<int64_t, std::string>> ranking;
     for (const auto& [nick, level] : levels.members()) ranking.emplace_back(level.integer(), nick);

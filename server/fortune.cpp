@@ -48,9 +48,8 @@ static Reply useCode(const Request& request) {
     std::string code = codeOf(request), player = request["user_no"];
     Json used = store::load("used card code", code);
     bool isFree = used.isNull() && !prizeOf(code).isNull();
-    bool isUsed =
-        isFree ? store::save("used card code", code, Json{{"by", player}}) : used["by"].string() == player;
-    return Json{{"result", isUsed ? 1 : 0}};
+    if (isFree) store::save("used card code", code, Json{{"by", player}});
+    return Json{{"result", isFree || used["by"].string() == player ? 1 : 0}};
 }
 
 static Reply leaveCode(const Request&) { return Json{{"result", 1}}; }

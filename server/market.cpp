@@ -30,7 +30,7 @@ static std::string textOf(const std::vector<int>& cards) {
 }
 
 static Json load() { return store::load("market", "cards"); }
-static bool save(const Json& market) { return store::save("market", "cards", market); }
+static void save(const Json& market) { store::save("market", "cards", market); }
 static bool isOpen(const Json& sale) { return sale["r_user_no"].integer() == 0; }
 static bool isOf(const Json& sale, const std::string& player) { return sale["user_no"].string() == player; }
 
@@ -104,7 +104,8 @@ static Reply buy(const Request& request) {
     if (!sale || (!isBought && !offers(*sale, card))) return Json{{"result", 0}};
     (*sale)["r_user_no"] = request["user_no"];
     (*sale)["r_card"] = card;
-    return Json{{"result", save(market) ? 1 : 0}, {"card", (*sale)["card_want"]}};
+    save(market);
+    return Json{{"result", 1}, {"card", (*sale)["card_want"]}};
 }
 
 // --- selling ----------------------------------------------------------------------------------------------
@@ -118,14 +119,16 @@ static Reply sell(const Request& request) {
                                               {"card_want", number(request["card_want"])},
                                               {"r_user_no", 0},
                                               {"since", now()}});
-    return Json{{"result", save(market) ? 1 : 0}, {"code", code}};
+    save(market);
+    return Json{{"result", 1}, {"code", code}};
 }
 
 static Reply forget(const Request& request) {
     Json market = load();
     std::erase_if(market["sales"].elements(),
                   [&](const Json& sale) { return sale["code"].string() == request["card_code"]; });
-    return Json{{"result", save(market) ? 1 : 0}};
+    save(market);
+    return Json{{"result", 1}};
 }
 
 static Reply listSales(const Request& request) {

@@ -249,7 +249,7 @@ static Reply lobby(const Request& request) {
     if (miner["rewards"].elements().empty()) return reply;
     reply["reward"] = miner["rewards"];
     miner.remove("rewards");
-    if (!store::save("miner", user, miner)) reply.remove("reward");
+    store::save("miner", user, miner);
     return reply;
 }
 

@@ -143,6 +143,7 @@ std::optional<Person> byNumber(int no) {
 }
 
 bool plays(const std::string& user) { return !store::load("player", user).isNull(); }
+Json stateOf(const std::string& user) { return Json::parse(store::load("player", user)["state"].string()); }
 
 std::vector<Person> search(const std::string& nameOrCode) {
     std::vector<Person> found;

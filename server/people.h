@@ -38,6 +38,7 @@ std::optional<Person> byCode(std::string_view code);
 std::optional<Person> byNumber(int no);
 // Who plays on this machine, as a user number or a person.
 bool plays(const std::string& user);
+Json stateOf(const std::string& user);  // the newest that the player's game has uploaded
 inline bool plays(const Person& person) { return plays(std::to_string(person.no)); }
 std::vector<Person> search(const std::string& nameOrCode);
 

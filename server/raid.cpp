@@ -71,17 +71,17 @@ static std::optional<Raid> raidNo(const std::string& no) {
                 known["players"]};
 }
 
-static bool save(const Raid& raid) {
+static void save(const Raid& raid) {
     const Fighter& full = raid.full;
-    return store::save("raid", std::to_string(raid.no),
-                       Json{{"boss", Json{{"no", raid.boss},
-                                          {"hp", full.hp},
-                                          {"att", full.att},
-                                          {"def", full.def},
-                                          {"met", raid.met}}},
-                            {"since", raid.since},
-                            {"finder", raid.finder},
-                            {"players", raid.players}});
+    store::save("raid", std::to_string(raid.no),
+                Json{{"boss", Json{{"no", raid.boss},
+                                   {"hp", full.hp},
+                                   {"att", full.att},
+                                   {"def", full.def},
+                                   {"met", raid.met}}},
+                     {"since", raid.since},
+                     {"finder", raid.finder},
+                     {"players", raid.players}});
 }
 
 // Who has done most comes first.
@@ -136,7 +136,7 @@ static Json fight(Raid& raid, const Request& request) {
     own["fights"] = done.fights;
     own["damage"] = done.damage;
     raid.players[request["user_no"]] = own;
-    if (!save(raid)) return refusal("The giant has run away.");
+    save(raid);
     return {{"result", 1},
             {"raidno", raid.no},
             {"monster", monster},
@@ -243,7 +243,7 @@ static Reply leave(const Request& request) {
     auto raid = raidNo(request["raid_no"]);
     if (!raid) return Json{{"result", 0}};
     raid->players[request["user_no"]]["over"] = 1;
-    if (!save(*raid)) return Json{{"result", 0}};
+    save(*raid);
     return Json{{"result", 1}, {"raidlist", raidsOf(request["user_no"])}};
 }
 

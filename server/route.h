@@ -11,8 +11,13 @@ using Handler = std::function<Reply(const Request&)>;
 
 // Adds a path to the sample world. Each feature has a file of its own with a table of them:
 //     static const Route routes[] = {{"login_v3.php", logIn}, {"signup.php", signUp}};
+//
+// A request of which the answer may get lost has a "key" that nobody else has. When it comes again, its
+// answer is repeated, and nothing happens a second time: the server keeps the last 100 answers of each
+// player, and those whose keys the player's newest state names. What such a request brings along anew each
+// time is taken by `first`; when that has an answer, there is nothing to be done or repeated.
 struct Route {
-    Route(std::string path, Handler handler);
+    Route(std::string path, Handler handler, Handler first = {});
 };
 
 // A sentence for the player, in the language of the request that is being answered (world/answers-words.txt).

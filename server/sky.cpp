@@ -35,7 +35,7 @@ static Reply giveTicket(const Request& request) {
     if (before >= ticketsADay) return answer(-4);
     given.push_back(receiver->code);
     sky["today"] = before + 1;
-    if (!store::save("sky", request["user_no"], sky)) return {.status = 500};
+    store::save("sky", request["user_no"], sky);
     return Json{{"r", 1}, {"cnt", before}};
 }
 

@@ -94,9 +94,8 @@ static Reply tellRanking(const Request& request) {
 static Reply saveResult(const Request& request) {
     auto value = [&](const char* name) { return int64_t{std::max(0, number(request[name]))}; };
     Json best = store::load("maze", request["user_no"]);
-    if (value("point") > best["points"].integer() &&
-        !store::save("maze", request["user_no"], {{"points", value("point")}, {"wave", value("round_no")}}))
-        return {.status = 500};
+    if (value("point") > best["points"].integer())
+        store::save("maze", request["user_no"], {{"points", value("point")}, {"wave", value("round_no")}});
     return Json{{"result", 1}};
 }
 

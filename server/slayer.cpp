@@ -19,9 +19,7 @@ static Json load(const Request& request) {
     Json own = store::load("slayer", request["user_no"]);
     return own.isNull() ? Json{{"gauge", 0}} : own;
 }
-static bool save(const Request& request, const Json& own) {
-    return store::save("slayer", request["user_no"], own);
-}
+static void save(const Request& request, const Json& own) { store::save("slayer", request["user_no"], own); }
 
 static Reply tellBeast(const Request& request) {
     Json own = load(request);
@@ -61,7 +59,7 @@ static Reply join(const Request& request) {
         own["DRAGON"].elements().push_back(
             named(dragon, {"no", "lv", "hp", "hp_add", "at", "at_add", "df", "df_add", "critical", "dodge",
                            "capsule", "element"}));
-    if (!save(request, own)) return {.status = 500};
+    save(request, own);
     return partyOf(own);
 }
 
@@ -92,7 +90,7 @@ static Reply checkParty(const Request& request) {
     Json own = load(request);
     if (own["DRAGON"].elements().empty()) return Json{{"EXIST", 0}};
     for (int more = 2 + roll(2); more > 0 && own["DRAGON"].elements().size() < places; --more) addOther(own);
-    if (!save(request, own)) return {.status = 500};
+    save(request, own);
     return partyOf(own);
 }
 
@@ -115,7 +113,7 @@ static Reply fight(const Request& request) {
     own["won"] = giant.stands() ? 0 : 1;
     own["SPIRIT"] = Json::list();
     own["DRAGON"] = Json::list();
-    if (!save(request, own)) return {.status = 500};
+    save(request, own);
     return Json{{"process", steps}};
 }
 
@@ -131,7 +129,7 @@ static Reply report(const Request& request) {
         own["gauge"] = isFull ? fed : gauge;
         if (isFull) own["seal"] = seconds() + hour;
     }
-    if (!save(request, own)) return {.status = 500};
+    save(request, own);
     return Json{{"gauge_pull", isFull ? "Y" : "N"}};
 }
 

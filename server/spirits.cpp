@@ -1,6 +1,6 @@
 #include "server/luck.h"
+#include "server/people.h"
 #include "server/route.h"
-#include "server/store.h"
 #include "server/world.h"
 
 #include <cstdlib>
@@ -51,8 +51,7 @@ static Reply pull(const Request& request) {
 // The two are found in the state that the game has just saved.
 static Reply evolve(const Request& request) {
     enum { Key, No, Level, Exp, Degree, Element };
-    const Json player = store::load("player", request["user_no"]);
-    const Json state = Json::parse(player["state"].string());
+    const Json state = stateOf(request["user_no"]);
     std::vector<std::vector<Json>> pair;
     for (const char* field : {"sp_1", "sp_2"})
         for (const Json& row : state["SPIRITS"].elements()) {

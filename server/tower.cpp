@@ -26,7 +26,7 @@ static Json newTower() {
 }
 
 static Reply tell(const Request& request, Json tower) {
-    if (!store::save("tower", request["user_no"], tower)) return {.status = 500};
+    store::save("tower", request["user_no"], tower);
     tower["now"] = seconds();
     return tower;
 }
@@ -77,7 +77,7 @@ static Reply noteDefeat(const Request& request) {
         clears = tower[count].integer() >= defeats;
     }
     if (clears) tower["cLevel"] = std::max<int64_t>(cleared, floor);
-    if (!store::save("tower", request["user_no"], tower)) return {.status = 500};
+    store::save("tower", request["user_no"], tower);
     return Json{{"clear", clears ? 1 : 0}};
 }
 

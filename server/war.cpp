@@ -141,24 +141,30 @@ void tellOfWar(Json& reply, const std::string& user) {
 
 // --- what the player does ---------------------------------------------------------------------------------
 
-// Most requests bring the player's newest record.
-static Json takeRecord(const Request& request) {
+// Most requests bring the player's newest record, also when they come again.
+static Reply takeRecord(const Request& request) {
     Json player = playerOf(request["user_no"]);
     for (const char* field : {"user_data", "userData"})
         if (!request[field].empty()) player["record"] = request[field];
     if (request.has("warPoint")) player["point"] = number(request["warPoint"]);
+    save(request["user_no"], player);
+    return {};
+}
+
+static Json countSource(const Request& request) {
+    Json player = playerOf(request["user_no"]);
     player["source"] = player["source"].integer() + std::max(number(request["amount"]), 0);
     return player;
 }
 
 static Reply note(const Request& request) {
-    save(request["user_no"], takeRecord(request));
+    save(request["user_no"], countSource(request));
     return Json{{"r", 1}, {"serverTime", seconds()}};
 }
 
 static Reply joinOrReport(const Request& request) {
     War war = lastWar();
-    Json player = takeRecord(request);
+    Json player = countSource(request);
     if (request["inWar"] == "0") {
         if (war.isOver() || war.hasStarted())
             return Json{{"msg", sentence("The war has begun without you.")}};
@@ -217,7 +223,7 @@ static Reply forgetKilled(const Request& request) {
 }
 
 static Reply takeProgress(const Request& request) {
-    Json player = takeRecord(request), reply{{"r", 1}};
+    Json player = countSource(request), reply{{"r", 1}};
     size_t field = static_cast<size_t>(std::max(number(request["setupLocation"]), 0));
     if (request.has("bombOrTrap") && field < 6) {
         size_t place = field + (request["bombOrTrap"] == "1" ? 0 : 6);
@@ -244,7 +250,7 @@ static Reply takeFlag(const Request& request) {
 
 static Reply sendDummy(const Request& request) {
     int destroyed = std::clamp(number(request["destroyAmount"]), 0, 30), bombs = roll(destroyed + 1);
-    save(request["user_no"], takeRecord(request));
+    save(request["user_no"], countSource(request));
     return Json{{"r", 1}, {"bombCount", bombs}, {"trapCount", destroyed - bombs}, {"server_time", seconds()}};
 }
 
@@ -315,15 +321,15 @@ static Reply tellRankings(const Request& request) {
 static const Route routes[] = {
     {"war/send_serverTime.php", tellTime},
     {"war/send_war_data.php", tellFigures},
-    {"war/update_user_war_data.php", joinOrReport},
-    {"war/update_user_war_progress.php", takeProgress},
-    {"war/update_bomb_trap.php", note},
-    {"war/update_flag_data.php", takeFlag},
-    {"war/use_dummy_dragon.php", sendDummy},
-    {"war/dummy_result_saw.php", note},
+    {"war/update_user_war_data.php", joinOrReport, takeRecord},
+    {"war/update_user_war_progress.php", takeProgress, takeRecord},
+    {"war/update_bomb_trap.php", note, takeRecord},
+    {"war/update_flag_data.php", takeFlag, takeRecord},
+    {"war/use_dummy_dragon.php", sendDummy, takeRecord},
+    {"war/dummy_result_saw.php", note, takeRecord},
     {"war/killed_result_saw.php", forgetKilled},
-    {"war/update_war_data.php", note},
-    {"war/update_war_kills.php", note},
+    {"war/update_war_data.php", note, takeRecord},
+    {"war/update_war_kills.php", note, takeRecord},
     {"war/update_war_result.php", endWar},
     {"war/get_war_event.php", tellEvent},
     {"war/war_rank_v3.php", tellRankings},

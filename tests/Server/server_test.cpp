@@ -8,8 +8,11 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <csignal>
 #include <filesystem>
 #include <future>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -235,8 +238,7 @@ TEST_F(ServerTest, KeepsPlayersWhateverTheirName) {
     std::vector<std::string> names{"..", "../../escape", "a/b", "A%2fB", "Zoë+1@mail", "a.b"};
     std::sort(names.begin(), names.end());
     for (auto& name : names)
-        ASSERT_TRUE(
-            server::store::save("player", name, Json{{"nick", name}, {"friends", Json::list({1, 2.5})}}));
+        server::store::save("player", name, Json{{"nick", name}, {"friends", Json::list({1, 2.5})}});
     EXPECT_EQ(server::store::names("player"), names);
     for (auto& name : names) EXPECT_EQ(server::store::load("player", name)["nick"].string(), name);
     for (auto& file : std::filesystem::recursive_directory_iterator(folder.path))
@@ -244,9 +246,38 @@ TEST_F(ServerTest, KeepsPlayersWhateverTheirName) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "player"), {}),
               static_cast<long>(names.size()));
 
-    EXPECT_TRUE(server::store::remove("player", "a/b"));
+    server::store::remove("player", "a/b");
     EXPECT_TRUE(server::store::load("player", "a/b").isNull());
-    EXPECT_FALSE(server::store::save("player", std::string(300, 'x'), Json{}));
+}
+
+TEST(Store, StepHappensAsAWholeOrNotAtAll) {
+    TestFolder folder;
+    server::store::open(folder.path);
+    const std::vector<std::string> names{"a", "b", "c", "d", "e"};
+    auto saveAll = [&](int number) {
+        server::store::Step step;
+        for (auto& name : names) server::store::save("test", name, Json(number));
+        server::store::save("test", std::string(number ? 3 : 300, 'x'), Json(number));  // too long for a file
+        return step.commit();
+    };
+    auto values = [&] {
+        std::set<int64_t> values;
+        for (auto& name : names) values.insert(server::store::load("test", name).integer());
+        return values;
+    };
+    ASSERT_TRUE(saveAll(1));
+    EXPECT_FALSE(saveAll(0));
+    EXPECT_THAT(values(), ElementsAre(1));
+    for (int round = 0; round < 30; ++round) {
+        pid_t writer = fork();
+        if (writer == 0)
+            for (int number = 1;; ++number) (void)saveAll(number);
+        usleep(static_cast<useconds_t>(5000 + round * 77));
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        server::store::open(folder.path);
+        EXPECT_EQ(values().size(), 1u) << round;
+    }
 }
 
 TEST(JsonTest, TemporaryValuesCanBeLoopedOver) {
