@@ -72,9 +72,13 @@ static void give(const std::string& key, int64_t player) {
     store::save("player", std::to_string(player), document);
 }
 
+// Each takes a number of its own, so that no other device can go on with the state.
 static Json signIn(int64_t number) {
     Json player = store::load("player", std::to_string(number));
-    player["devices"] = player["devices"].integer() + 1;
+    player["saves"] = player["saves"].integer() + player["counted"].integer() + 1;
+    player["counted"] = 0;
+    player["move"] = "signed in";  // no log begins so
+    player["saved"] = date("%Y-%m-%d %H:%M");
     store::save("player", std::to_string(number), player);
     Json reply{{"result", 1},
                {"NO", std::to_string(number)},
@@ -92,15 +96,14 @@ static bool isTaken(const std::string& nickname) { return !store::load("nickname
 // Who signs up again didn't hear of the player that was made. One that was played with is nobody's new one.
 static Json welcome(int64_t number) {
     Json player = store::load("player", std::to_string(number));
-    if (player["saves"].integer()) return refusal("There is a player already. Please log in.");
+    if (!player["state"].string().empty()) return refusal("There is a player already. Please log in.");
     return {{"result", 1}, {"NO", std::to_string(number)}, {"Nick", player["nick"]}, {"pushStatus", 1}};
 }
 
 static Json makePlayer(const std::string& key, const std::string& nickname) {
     auto number = static_cast<int64_t>(1001 + store::names("player").size());
     store::save("nickname", nickname, Json{{"player", number}});
-    store::save("player", std::to_string(number),
-                Json{{"nick", nickname}, {"saves", 0}, {"state", ""}, {"devices", 1}});
+    store::save("player", std::to_string(number), Json{{"nick", nickname}, {"saves", 0}, {"state", ""}});
     give(key, number);
     return welcome(number);
 }
@@ -237,36 +240,31 @@ static std::string firstMove(const Request& request) {
     return rows.empty() ? "" : rows[0].text();
 }
 
-static void count(Json& player) {
-    player["saves"] = player["saves"].integer() + 1;
-    player["alone"] = player["devices"].integer(1) > 1 ? 0 : 1;
-    player["devices"] = 1;  // that know of this number
-}
-
 // Only who has the newest state may follow it with the next. A game that didn't hear that its state was taken
-// sends it again under the same number, with all that was done since: its movement log begins as it did then.
-// Where nothing had moved yet, only a device that was alone with the state before may do so.
+// sends it again under the same number, with all that was done since: its movement log begins as it did then,
+// or with anything where nothing had moved yet. "counted" are the numbers that were left out since.
 static Reply upload(const Request& request) {
     Json player = store::load("player", request["user_no"]);
-    int64_t number = std::atoll(request["saveCnt"].c_str()), saves = player["saves"].integer();
+    int64_t number = std::atoll(request["saveCnt"].c_str()), saves = player["saves"].integer(),
+            next = saves + 1 + player["counted"].integer();
     if (!Json::parse(request["DATA"]).isObject()) return Json{{"r", 0}};
     std::string move = firstMove(request), last = player["move"].string();
-    bool again = number == saves && (last.empty() ? player["alone"].integer() == 1 : move == last);
-    if (!player.isNull() && number != saves + 1 && !again)
-        return Json{{"r", -1}, {"saveDate", player["saved"]}};
-    if (!again) count(player);
+    bool isAgain = number == saves && (last.empty() || move == last),
+         isNext = number > saves && number <= next;
+    if (!player.isNull() && !isAgain && !isNext) return Json{{"r", -1}, {"saveDate", player["saved"]}};
     player["state"] = request["DATA"];
     player["saves"] = number;
+    player["counted"] = 0;
     player["move"] = move;
     player["saved"] = date("%Y-%m-%d %H:%M");
     store::save("player", request["user_no"], player);
     return Json{{"r", 1}};
 }
 
+// The game leaves a number out, unless it doesn't hear this answer.
 static Reply countSave(const Request& request) {
     Json player = store::load("player", request["user_no"]);
-    count(player);
-    player["move"] = "";
+    player["counted"] = player["counted"].integer() + 1;
     store::save("player", request["user_no"], player);
     return Json{{"r", 1}};
 }

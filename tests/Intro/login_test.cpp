@@ -80,7 +80,7 @@ TEST_F(Login, NewPlayerComesBackToTheSameGameOnAnEmptyDevice) {
     EXPECT_EQ(userNo(), mina);
     EXPECT_EQ(userInFile(), mina);
     EXPECT_EQ(DBManager::getMyHealth(), 4);
-    EXPECT_EQ(DBManager::getSaveCnt(), 3);
+    EXPECT_EQ(DBManager::getSaveCnt(), 4) << "the sign-in took a number of its own";
     EXPECT_EQ(settings::get("accountLinked", 0), 1);
 }
 

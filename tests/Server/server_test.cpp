@@ -196,41 +196,49 @@ TEST_F(ServerTest, PlayerIsMadeOnceAlsoWhenTheAnswerGotLost) {
     EXPECT_EQ(server::store::names("player").size(), 2u);
 }
 
-// Steps of devices that share a player: "A2 x" uploads the second state from A, whose log begins with x.
-TEST_F(ServerTest, StateComesAgainFromTheSameDeviceOnly) {
+// Two devices share a player: "A b,c" uploads the next state from A, with what has moved since. "!" means
+// that the answer is lost; "count" leaves a number out.
+TEST_F(ServerTest, OnlyTheDeviceThatSignedInLastGoesOn) {
     const struct {
-        const char* why;
         std::vector<std::string> steps;
         int last;
     } cases[] = {
-        {"the next", {"1 a", "2 b"}, 1},
-        {"again, with more", {"1 a", "2 b", "2 b,c"}, 1},
-        {"and once more", {"1 a", "2 b", "2 b,c", "2 b,d"}, 1},
-        {"another device's", {"1 a", "in", "2 b", "2 c"}, -1},
-        {"an old one", {"1 a", "2 b", "1 a"}, -1},
-        {"again, with the first that moved", {"1 a", "2", "2 b", "2 b,c"}, 1},
-        {"where nothing moved, another device's", {"1 a", "in", "2", "2 b"}, -1},
-        {"after a number that nobody heard of", {"1 a", "count", "2 b"}, 1},
-        {"after another device's", {"1 a", "in", "count", "2 b"}, -1},
+        {{"A b", "A c"}, 1},
+        {{"A b", "A! c", "A! c,d", "A c,e", "A f"}, 1},
+        {{"A b", "A!", "A c"}, 1},
+        {{"A b", "B in", "A c"}, -1},
+        {{"A b", "B in", "A"}, -1},
+        {{"A b", "B in", "B!", "A c"}, -1},
+        {{"A b", "B in", "A c", "B! d", "B d", "B e"}, 1},
+        {{"A b", "B in", "B!", "B c", "A in", "A d"}, 1},
+        {{"A b", "A count", "A c"}, 1},
+        {{"A b", "A! count", "A! count", "A c", "A d"}, 1},
+        {{"A b", "A! count", "A count", "A c", "A d"}, 1},
+        {{"A b", "A count", "B in", "A c"}, -1},
     };
     int no = 0;
-    for (auto& [why, steps, last] : cases) {
-        std::string account = "ID=" + std::to_string(++no) + "&PW=a&NICK=n" + why;
+    for (auto& [steps, last] : cases) {
+        std::string name = "n" + std::to_string(++no), account = "PW=a&ID=" + name + "&NICK=" + name;
         std::string user = "user_no=" + Json::parse(post("signup.php", account).body)["NO"].string();
-        int answer = 0;
+        std::map<char, int64_t> counts;  // what each device knows
+        int64_t answer = 0;
         for (const std::string& step : steps) {
-            if (step == "in") post("login_v3.php", account);
-            else if (step == "count") post("save_count.php", user);
-            else {
-                std::string log;
+            int64_t& count = counts[step[0]];
+            if (step.ends_with(" in")) {
+                count = Json::parse(post("login_v3.php", account).body)["save_cnt"].integer();
+                continue;
+            }
+            std::string path = "save_count.php", form = user, log;
+            if (!step.ends_with(" count")) {
                 for (char move : step.substr(1))
                     if (move >= 'a') log += (log.empty() ? "[\"" : ",[\"") + std::string(1, move) + "\"]";
-                std::string form =
-                    user + "&saveCnt=" + step.substr(0, 1) + "&DATA={}&LOGS2={\"LOGS2\":[" + log + "]}";
-                answer = static_cast<int>(Json::parse(post("upload_data_v4.php", form).body)["r"].integer());
+                path = "upload_data_v4.php";
+                form += "&saveCnt=" + std::to_string(count + 1) + "&DATA={}&LOGS2={\"LOGS2\":[" + log + "]}";
             }
+            answer = Json::parse(post(path, form).body)["r"].integer();
+            if (answer == 1 && step.find('!') == step.npos) ++count;
         }
-        EXPECT_EQ(answer, last) << why;
+        EXPECT_EQ(answer, last) << testing::PrintToString(steps);
     }
 }
 
