@@ -1,6 +1,7 @@
 #include "Classes/Common/AppDelegate.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Intro/Intro.h"
@@ -8,6 +9,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/base/text.h"
 #include "engine/draw/encrypted.h"
 #include "engine/draw/texture.h"
@@ -36,6 +38,7 @@ static void connectScreens() {
     screenHooks.honorReached = [](int honor) { Screens::openWindow({"AchievementCompletePopup", honor}); };
     screenHooks.tell = [](const std::string& text, auto then) { noticeText(text, std::move(then)); };
     screenHooks.ask = [](const std::string& text, auto then) { ask(text, std::move(then)); };
+    Exchange::onLate = [](auto& words, auto& gain) { showPrizes(gain, words); };
 }
 
 bool AppDelegate::launch() {

@@ -1,5 +1,6 @@
 #include "Classes/Market/CardTrades.h"
 
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
@@ -54,6 +55,36 @@ bool move(const std::vector<int>& cards, int change, const char* why) {
         if ((change < 0 && !owns(card)) || !Card::updateUserCard(card, change)) return false;
     return scope.commit();
 }
+
+static Exchange::Answer judge(const Reply& reply) { return Exchange::yesOrNo(reply, "result"); }
+
+const Exchange buying{"card purchase",
+                      {.path = "card_trade/trade_buy.php", .judge = judge, .receive = [](Exchange::End& end) {
+                           end.gain = {{Reward::Card, end.asked.integer("card_no")}};
+                           return true;
+                       }}};
+
+const Exchange selling{
+    "card sale",
+    {.path = "card_trade/trade_sale.php",
+     .judge =
+         [](const Reply& reply) {
+             bool lacksCode = reply.integer("result") == 1 && reply.text("code").empty();
+             return lacksCode ? Exchange::Waits : judge(reply);
+         },
+     .receive = [](Exchange::End& end) { return Card::updateUserCardCode(end.reply.text("code"), true); },
+     .words = [](const Exchange::End&) { return text("cardTradeMsg3"); }}};
+
+const Exchange collecting{"card sale end",
+                          {.path = "card_trade/trade_sale_request.php",
+                           .judge = judge,
+                           .receive = [](Exchange::End& end) { return collect(end.reply); },
+                           .words = [](const Exchange::End&) { return text("cardTradeMsg5"); }}};
+
+const Exchange cancelling{"card sale cancel",
+                          {.path = "card_trade/trade_sale_cancel.php",
+                           .judge = judge,
+                           .receive = [](Exchange::End& end) { return takeBack(end.reply); }}};
 
 bool collect(const Reply& reply) {
     std::vector<int> left = cardsOf(reply.text("sale"));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Manager/Reply.h"
+#include "Classes/Session/Exchange.h"
 
 #include <string>
 #include <string_view>
@@ -30,6 +30,9 @@ std::vector<Sale> salesIn(const Reply& reply);
 std::string textOf(const std::vector<int>& cards);
 
 bool owns(int card);
+
+// For one of the player's cards another, for some of them a sale; and how a sale ends.
+extern const Exchange buying, selling, collecting, cancelling;
 
 // All of these happen whole or not at all.
 [[nodiscard]] bool move(const std::vector<int>& cards, int change, const char* reason);

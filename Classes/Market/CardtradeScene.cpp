@@ -2,12 +2,11 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
-#include "Classes/Common/Pay.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Manager/Reason.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -262,49 +261,38 @@ void CardtradeScene::findOffers() {
 
 void CardtradeScene::buy(const trades::Offer& offer) {
     if (!owned.contains(offer.wanted)) return notice("noCardWant");
-    constexpr auto reason = "카드 거래";
-    Deal trade{.take = [given = offer.wanted] { return trades::move({given}, -1, reason); },
-               .giveBack = [given = offer.wanted] { return trades::move({given}, 1, reason); },
-               .path = "card_trade/trade_buy.php",
-               .params = {{"card_user_no", std::to_string(offer.seller)},
-                          {"card_no", std::to_string(wanted)},
-                          {"card_code", offer.code}},
-               .accept =
-                   [this, card = wanted](const Reply& reply) {
-                       bool isMine = reply.integer("result") == 1;
-                       if (!isMine || !trades::move({card}, 1, reason)) {
-                           notice(isMine ? "systemError" : "cardTradeMsg2");
-                           return false;
-                       }
-                       LoginManager::save();
-                       notice("cardTradeMsg1", whileAlive(this, [this] { tabs->choose(0); }));
-                       return true;
-                   }};
-    ask(text("cardTradeCashMsg1", offer.nickname), whileAlive(this, [this, trade] { deal(this, trade); }));
+    auto bought = [this](const Exchange::End& end) {
+        if (end.answer == Exchange::Refused) notice("cardTradeMsg2");
+        if (end.answer == Exchange::Done)
+            notice("cardTradeMsg1", whileAlive(this, [this] { tabs->choose(0); }));
+    };
+    ask(text("cardTradeCashMsg1", offer.nickname), whileAlive(this, [=, this, card = wanted] {
+            Reason reason("카드 거래");
+            trades::buying.begin(this,
+                                 {.price = {{Reward::Card, offer.wanted}},
+                                  .form = {{"card_user_no", std::to_string(offer.seller)},
+                                           {"card_no", std::to_string(card)},
+                                           {"card_code", offer.code}}},
+                                 bought);
+        }));
 }
 
 // --- selling ----------------------------------------------------------------------------------------------
 
 void CardtradeScene::sell() {
-    constexpr auto reason = "카드 등록";
-    auto accept = [this](const Reply& reply) {
-        std::string code = reply.text("code");
-        bool isThere = reply.integer("result") == 1 && !code.empty();
-        if (!isThere || !Card::updateUserCardCode(code, true)) {
-            notice(isThere ? "cardTradeMsg4" : "networkError2");
-            if (isThere) request(this, "card_trade/trade_sale_delete.php", {{"card_code", code}}, {});
-            return false;
-        }
-        LoginManager::save();
-        notice("cardTradeMsg3");
-        tabs->choose(1);
-        return true;
-    };
-    deal(this, {.take = [cards = offered] { return trades::move(cards, -1, reason); },
-                .giveBack = [cards = offered] { return trades::move(cards, 1, reason); },
-                .path = "card_trade/trade_sale.php",
-                .params = {{"card_sale", trades::textOf(offered)}, {"card_want", std::to_string(wanted)}},
-                .accept = accept});
+    Reason reason("카드 등록");
+    std::vector<Reward> cards;
+    for (int card : offered) cards.push_back({Reward::Card, card});
+    trades::selling.begin(
+        this,
+        {.price = cards,
+         .form = {{"card_sale", trades::textOf(offered)}, {"card_want", std::to_string(wanted)}}},
+        [this](const Exchange::End& end) {
+            if (end.answer == Exchange::Refused) notice("networkError2");
+            if (end.answer != Exchange::Done) return;
+            notice("cardTradeMsg3");
+            tabs->choose(1);
+        });
 }
 
 void CardtradeScene::loadSales() {
@@ -321,18 +309,16 @@ void CardtradeScene::loadSales() {
 
 // The cards come back, or the wanted one in place of one of them.
 void CardtradeScene::finish(const trades::Sale& sale) {
-    const char* path = sale.isOver ? "card_trade/trade_sale_request.php" : "card_trade/trade_sale_cancel.php";
-    request(this, path, {{"card_code", sale.code}, {"card_sale", sale.text}},
-            [this, isOver = sale.isOver](const Reply& reply) {
-                if (reply.integer("result") != 1) return notice("networkError2");
-                if (!(isOver ? trades::collect(reply) : trades::takeBack(reply)))
-                    return notice("systemError");
-                if (isOver) notice("cardTradeMsg5");
-                LoginManager::save();
-                std::erase_if(sales, [&](const trades::Sale& one) { return one.code == reply.text("code"); });
-                chosen = none;
-                showPreview({});
-                showNext();
-                list->reload();
-            });
+    const Exchange& end = sale.isOver ? trades::collecting : trades::cancelling;
+    end.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
+              [this, isOver = sale.isOver, code = sale.code](const Exchange::End& end) {
+                  if (end.answer == Exchange::Refused) notice("networkError2");
+                  if (end.answer != Exchange::Done) return;
+                  if (isOver) notice("cardTradeMsg5");
+                  std::erase_if(sales, [&](const trades::Sale& one) { return one.code == code; });
+                  chosen = none;
+                  showPreview({});
+                  showNext();
+                  list->reload();
+              });
 }

@@ -103,7 +103,7 @@ bool RuneMagic::undo() {
     } else {
         Reason why(reason);
         if (!Item::updateUserItemByNo(stone, stonesAt(last.grade)) ||
-            !UserStatus::updateMoney(goldAt(last.grade)) || !take())
+            !UserStatus::returnMoney(goldAt(last.grade)) || !take())
             return false;
     }
     return Item::updateEnchantedItemInfo(tag, stone, last.value, last.grade) && scope.commit();

@@ -7,6 +7,7 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
 #include "Classes/Worldmap/EntrySequence.h"
 #include "engine/files/settings.h"
@@ -40,6 +41,7 @@ void Worldmap::begin() {
     completeBook();
     if (Market::current().name != "INDONESIA") warInfo();
     InAppPurchase::settle();
+    Exchange::settle();
     runEntrySequence(*this);
 }
 

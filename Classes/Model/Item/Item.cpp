@@ -249,6 +249,11 @@ Item* Item::heldIn(const Inventory& bag, const db::Op& op, int no) {
 
 Item* Item::getMyEtcItem(int no) { return heldIn(Inventory::etcs, "Item::getMyEtcItem", no); }
 
+const Inventory* Item::getBag(int no) {
+    const Item* item = getItemByNo(no);
+    return item ? bagOf(item->getItemType()).stacks : nullptr;
+}
+
 int Item::getItemInfo(int no) { return Inventory::etcs.count("Item::getItemInfo", no); }
 
 Item* Item::getUsableFoodForType(std::string_view elements) {

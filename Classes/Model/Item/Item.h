@@ -94,6 +94,7 @@ public:
     static List getUserItem(ItemType kind);
     static Item* getMyEtcItem(int no);                             // null when none is held
     static int getItemInfo(int no);                                // how many of kind Etc are held
+    static const Inventory* getBag(int no);                        // null for accessories
     static Item* getUsableFoodForType(std::string_view elements);  // the dearest held; null without any
     // The one way in and out, logged with the reason. Who takes something looks first whether it is there.
     // Too many accessories are refused, and the player is told.

@@ -3,12 +3,16 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/MovementLog.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -17,17 +21,24 @@
 #include <map>
 #include <numeric>
 
+struct TypeName {
+    std::string_view type;
+    Reward::Kind kind;
+};
+static constexpr TypeName typeNames[] = {
+    {"egg", Reward::Egg},       {"EGG", Reward::Egg},        {"card", Reward::Card},
+    {"CARD", Reward::Card},     {"piece", Reward::EggPiece}, {"gold", Reward::Gold},
+    {"GOLD", Reward::Gold},     {"dia", Reward::Diamonds},   {"DIA", Reward::Diamonds},
+    {"cash", Reward::Diamonds}, {"rp", Reward::RankPoints},  {"RP", Reward::RankPoints}};
+
 Reward Reward::of(std::string_view type, int no, int amount) {
-    struct Name {
-        std::string_view type;
-        Kind kind;
-    };
-    static constexpr Name names[] = {{"EGG", Egg},       {"egg", Egg},        {"card", Card},
-                                     {"CARD", Card},     {"piece", EggPiece}, {"gold", Gold},
-                                     {"GOLD", Gold},     {"dia", Diamonds},   {"DIA", Diamonds},
-                                     {"cash", Diamonds}, {"rp", RankPoints},  {"RP", RankPoints}};
-    auto name = std::ranges::find(names, type, &Name::type);
-    return {.kind = name == std::end(names) ? Item : name->kind, .no = no, .amount = amount};
+    auto name = std::ranges::find(typeNames, type, &TypeName::type);
+    return {.kind = name == std::end(typeNames) ? Item : name->kind, .no = no, .amount = amount};
+}
+
+const char* Reward::typeName() const {
+    auto name = std::ranges::find(typeNames, kind, &TypeName::kind);
+    return name == std::end(typeNames) ? "item" : name->type.data();
 }
 
 bool Reward::isKnown() const {
@@ -109,10 +120,12 @@ static bool change(const Reward& reward, int by, bool& raisedHonor) {
 
 bool Reward::give(bool& raisedHonor) {
     db::Scope scope;
+    int before = kind == Gold ? UserStatus::getMoney() : 0;
     isGiven = isKnown() &&
               (isAccessory(*this) ? giveAccessories(*this) : change(*this, amount, raisedHonor)) &&
               scope.commit();
     if (!isGiven) accessories.clear();
+    else if (kind == Gold) gold = UserStatus::getMoney() - before;
     return isGiven;
 }
 
@@ -127,12 +140,67 @@ bool Reward::takeBack() {
     if (!isGiven) return true;
     db::Scope scope;
     bool none = false, taken = accessories.empty()
-                                 ? change(*this, -amount, none)
+                                 ? change(*this, kind == Gold ? -gold : -amount, none)
                                  : std::ranges::all_of(accessories, ::Item::removeUserItemByTag);
     if (!taken || !scope.commit()) return false;
     isGiven = false;
     accessories.clear();
     return true;
+}
+
+// --- as a price -------------------------------------------------------------------------------------------
+
+// The stacks that it is a part of; null for what isn't counted in stacks.
+static const Inventory* bagOf(const Reward& reward) {
+    switch (reward.kind) {
+    case Reward::Egg: return &Inventory::eggs;
+    case Reward::Card: return &Inventory::cards;
+    case Reward::Item: return ::Item::getBag(reward.no);
+    default: return nullptr;
+    }
+}
+
+static bool movePiece(const Reward& piece, int by) {
+    int place = piece.no - EggPiece::firstItem;
+    return EggPiece::isItem(piece.no) && EggPiece::updateMyEggPiece(place / 5 + 1, place % 5 + 1, by);
+}
+
+static int held(const Reward& reward) {
+    int place = reward.no - EggPiece::firstItem;
+    switch (reward.kind) {
+    case Reward::Gold: return UserStatus::getMoney();
+    case Reward::Diamonds: return UserStatus::getCash();
+    case Reward::EggPiece: return ::Item::loadEggPiece(place / 5 + 1, place % 5 + 1);
+    default: break;
+    }
+    const Inventory* bag = bagOf(reward);
+    return bag ? bag->count("Reward::pay", reward.no) : 0;
+}
+
+bool Reward::pay() const {
+    bool none = false;
+    return amount >= 0 && held(*this) >= amount &&
+           (kind == EggPiece ? movePiece(*this, -amount) : change(*this, -amount, none));
+}
+
+bool Reward::payBack() const {
+    const db::Op op = "Reward::payBack";
+    if (kind == Gold) return UserStatus::returnMoney(amount);
+    if (kind == Diamonds) return UserStatus::updateCash(amount);
+    if (kind == EggPiece) return movePiece(*this, amount);
+    const Inventory* bag = bagOf(*this);
+    db::Scope scope;
+    auto before = bag ? bag->change(op, no, amount) : std::nullopt;
+    return before &&
+           logMovement(op, {.type = kind == Egg  ? "EGG"
+                                  : kind == Card ? "CARD"
+                                                 : "ITEM",
+                            .no = no,
+                            .count = amount,
+                            .usage = "GET",
+                            .total = int64_t{*before} + amount,
+                            .reason = Reason::now()}) &&
+           scope.commit();
 }
 
 Reward drawReward(const RewardChances& chances) {

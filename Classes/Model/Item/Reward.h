@@ -12,12 +12,14 @@ struct Reward {
 
     // As the servers name them: "ETC", "GEM", "ACC", "item", "EGG", "card", "piece", "gold", "dia" ...
     static Reward of(std::string_view type, int no, int amount);
+    const char* typeName() const;  // by which of() knows it
 
     Kind kind = Item;
     int no = 0;  // of the item, or the egg's dragon; 0 and below are eggs that draw one
     int amount = 1;
     std::vector<int> accessories = {};  // the tags of those that were given
     bool isGiven = false;
+    int gold = 0;  // that it came to: an event may double it
 
     bool isKnown() const;  // to the catalogue
     std::string name() const;
@@ -26,6 +28,11 @@ struct Reward {
     [[nodiscard]] bool give(bool& raisedHonor);
     [[nodiscard]] bool give();      // tells of the honor itself
     [[nodiscard]] bool takeBack();  // no more than was given
+
+    // Takes it from the player as a price: all of it or, when less is there, nothing.
+    [[nodiscard]] bool pay() const;
+    // Returns just that: no event doubles it, no honor or story counts it, nothing is new about it.
+    [[nodiscard]] bool payBack() const;
 };
 
 // A line in a box's table: one of the numbers, each as likely as the other.

@@ -18,23 +18,28 @@ UserStatus* UserStatus::getInstance() {
 
 int UserStatus::getMoney() { return db::value("UserStatus::getMoney", "SELECT MONEY_CHAR FROM TB_USER", 0); }
 
-bool UserStatus::updateMoney(int change) {
-    GameManager* game = GameManager::getInstance();
+static bool changeMoney(int64_t gain) {
     // A balance that can't be read must not be taken for 0 and stored.
     auto before = db::find<int64_t>("UserStatus::updateMoney1", "SELECT MONEY_CHAR FROM TB_USER");
     if (!before) return false;
-    int64_t gain = change > 0 ? int64_t{change} * game->goldAndExpMultiplier : change;
     int64_t balance = std::min<int64_t>(*before + gain, INT32_MAX);
     if (balance < 0) return false;
     db::Scope scope;
     return db::exec("UserStatus::updateMoney1", "UPDATE TB_USER SET MONEY_CHAR = ?", balance) &&
            logMovement("UserStatus::updateMoney2", {.type = "GOLD",
                                                     .count = gain,
-                                                    .usage = change > 0 ? "GET" : "USE",
+                                                    .usage = gain > 0 ? "GET" : "USE",
                                                     .total = balance,
                                                     .reason = Reason::now()}) &&
            scope.commit();
 }
+
+bool UserStatus::updateMoney(int change) {
+    int times = change > 0 ? GameManager::getInstance()->goldAndExpMultiplier : 1;
+    return changeMoney(int64_t{change} * times);
+}
+
+bool UserStatus::returnMoney(int amount) { return changeMoney(amount); }
 
 int UserStatus::getCash() { return db::value("UserStatus::getCash", "SELECT CASH_CHAR FROM TB_USER", 0); }
 

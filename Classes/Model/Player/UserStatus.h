@@ -15,10 +15,10 @@ class UserStatus {
 public:
     static UserStatus* getInstance();
 
-    // --- gold: gains take GameManager's multiplier
+    // --- gold. False, and nothing changed, when it would go below 0
     static int getMoney();
-    [[nodiscard]] static bool
-    updateMoney(int change);  // false, and nothing changed, when it would go below 0
+    [[nodiscard]] static bool updateMoney(int change);  // a gain takes GameManager's multiplier
+    [[nodiscard]] static bool returnMoney(int amount);  // what was paid, and is no gain
 
     // --- diamonds: who charges them looks at the balance first
     static int getCash();

@@ -1,0 +1,244 @@
+#include "Classes/Session/Exchange.h"
+
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/JsonText.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Player/Honor.h"
+#include "Classes/Session/LoginManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+#include <map>
+#include <random>
+
+namespace {
+
+// A row of TB_EXCHANGES.
+struct Open {
+    std::string key, name, form, price, reason;
+};
+
+auto& kinds() {
+    static auto& all = *new std::map<std::string, Exchange::Rules, std::less<>>;
+    return all;
+}
+
+// Who hears of an answer: a window, as long as it is open.
+struct Listener {
+    WeakRef<Node> window;
+    Exchange::Then then;
+
+    bool tell(const Exchange::End& end) const {
+        Ref<Node> open = window.get();
+        if (open) then(end);
+        return open;
+    }
+};
+
+// Those that are under way, by key.
+auto& asked() {
+    static auto& all = *new std::map<std::string, Listener>;
+    return all;
+}
+
+// Never of the game's own chance, which a test can repeat: the server must not take a new one for an old one.
+std::string newKey() {
+    std::random_device random;
+    return format("%08x%08x", random(), random());
+}
+
+// --- the price --------------------------------------------------------------------------------------------
+
+// "|card 12 1|dia 0 30|". Single things have the amount 0.
+std::string textOf(const Exchange::Offer& offer) {
+    std::string text = "|";
+    for (const Reward& one : offer.price) text += format("%s %d %d|", one.typeName(), one.no, one.amount);
+    for (auto [kind, no] : offer.held) text += format("%s %d 0|", kind, no);
+    return text;
+}
+
+std::vector<Reward> priceIn(const std::string& text) {
+    std::vector<Reward> price;
+    for (const std::string& one : Util::strSplit(text, "|")) {
+        auto words = Util::strSplit(one, " ");
+        if (words.size() != 3) continue;
+        Reward reward = Reward::of(words[0], std::atoi(words[1].c_str()), std::atoi(words[2].c_str()));
+        if (reward.amount > 0) price.push_back(reward);
+    }
+    return price;
+}
+
+// --- the row ----------------------------------------------------------------------------------------------
+
+bool write(const Open& open) {
+    return db::exec("Exchange::write",
+                    "INSERT INTO TB_EXCHANGES (KEY, NAME, FORM, PRICE, REASON) VALUES (?, ?, ?, ?, ?)",
+                    open.key, open.name, open.form, open.price, open.reason);
+}
+
+bool isThere(const Open& open) {
+    return db::value("Exchange::isThere", "SELECT count(*) FROM TB_EXCHANGES WHERE KEY = ?", 0, open.key);
+}
+bool strike(const Open& open) {
+    return db::exec("Exchange::strike", "DELETE FROM TB_EXCHANGES WHERE KEY = ?", open.key);
+}
+
+std::vector<Open> allOpen() {
+    return db::list("Exchange::allOpen", "SELECT KEY, NAME, FORM, PRICE, REASON FROM TB_EXCHANGES",
+                    [](const db::Row& row) {
+                        Open open;
+                        row.read(0, open.key, open.name, open.form, open.price, open.reason);
+                        return open;
+                    });
+}
+
+std::vector<Open> openOf(std::string_view name) {
+    auto all = allOpen();
+    std::erase_if(all, [=](const Open& open) { return open.name != name; });
+    return all;
+}
+
+std::string textOf(const Params& form) {
+    JsonText json;
+    json.open('{');
+    for (const Param& field : form) json.key(field.name).string(field.value);
+    return json.close('}').take();
+}
+
+bool payBack(const Open& open) {
+    Reason reason(open.reason);
+    db::Durable durable;
+    db::Scope scope;
+    return strike(open) && std::ranges::all_of(priceIn(open.price), &Reward::payBack) && scope.commit();
+}
+
+// --- the answer -------------------------------------------------------------------------------------------
+
+bool receive(const Open& open, Exchange::End& end, bool& raisedHonor) {
+    Reason reason(open.reason);
+    db::Durable durable;
+    db::Scope scope;
+    return strike(open) && kinds().at(open.name).receive(end) &&
+           std::ranges::all_of(end.gain, [&](Reward& one) { return one.give(raisedHonor); }) &&
+           scope.commit();
+}
+
+void tellLate(const Open& open, const Exchange::End& end) {
+    if (end.answer != Exchange::Done) return;
+    auto words = kinds().at(open.name).words;
+    if (words || !end.gain.empty()) Exchange::onLate(words ? words(end) : text("arrivedLate"), end.gain);
+}
+
+// What came of it, once the player's file says so too.
+Exchange::End close(const Open& open, const Reply& reply, bool& raisedHonor) {
+    Exchange::End end{.asked = Reply::parse(open.form), .reply = reply};
+    Exchange::Answer answer = reply.isReadable() ? kinds().at(open.name).judge(reply) : Exchange::Waits;
+    bool isClosed = answer == Exchange::Done    ? receive(open, end, raisedHonor)
+                  : answer == Exchange::Refused ? payBack(open)
+                                                : false;
+    if (isClosed) end.answer = answer;
+    else end.gain.clear();
+    return end;
+}
+
+void finish(const Open& open, const Reply& reply) {
+    Listener listener = std::move(asked().extract(open.key).mapped());
+    if (!isThere(open)) {  // its player has logged out, or has given it up
+        listener.tell({.answer = Exchange::Off});
+        return;
+    }
+    bool raisedHonor = false;
+    Exchange::End end = close(open, reply, raisedHonor);
+    if (end.answer != Exchange::Waits) LoginManager::save({}, {.quiet = true, .says = false});
+    else if (listener.window)
+        screenHooks.notice(reply.isReadable() && kinds().at(open.name).judge(reply) != Exchange::Waits
+                               ? "gainLater"
+                           : priceIn(open.price).empty() ? "networkError"
+                                                         : "paidLater");
+    if (!listener.tell(end)) tellLate(open, end);
+    if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+}
+
+void ask(const Open& open, const Listener& listener) {
+    auto [place, isNew] = asked().insert_or_assign(open.key, listener);
+    if (!isNew) return;
+    const Exchange::Rules& rules = kinds().at(open.name);
+    Params params;
+    Reply form = Reply::parse(open.form);
+    for (size_t i = 0; i < form.size(); ++i) params.emplace_back(form.name(i), form[i].asText());
+    params.emplace_back("key", open.key);
+    auto answered = [=](const Reply& reply) { finish(open, reply); };
+    auto failed = [=] { finish(open, {}); };
+    if (rules.carry) return rules.carry(rules.path, std::move(params), answered, failed);
+    NetworkManager::getInstance()->loadJson(rules.path, std::move(params), answered, failed,
+                                            bool(listener.window), false);
+}
+
+}  // namespace
+
+Exchange::Exchange(const char* its, Rules rules) : name(its) { kinds()[its] = rules; }
+
+void Exchange::begin(Node* window, Offer offer, Then then) const {
+    Open open{newKey(), name, textOf(offer.form), textOf(offer), Reason::now()};
+    Listener listener{window, std::move(then)};
+    {
+        db::Durable durable;
+        db::Scope scope;
+        if (!std::ranges::all_of(offer.price, &Reward::pay) || !write(open) || !scope.commit()) {
+            screenHooks.notice("systemError");
+            listener.tell({.answer = Off});
+            return;
+        }
+    }
+    if (offer.price.empty()) return ask(open, listener);
+    // The server's copy has to say both before it is asked: the price is gone, and what for.
+    auto failed = [=] {
+        if (payBack(open)) listener.tell({.answer = Off});
+    };
+    LoginManager::save([=] { ask(open, listener); }, {.failed = failed});
+}
+
+bool Exchange::promise(Params form) const {
+    return write({newKey(), name, textOf(form), "|", Reason::now()});
+}
+
+bool Exchange::resume(Node* window, Then then) const {
+    auto open = openOf(name);
+    if (open.empty()) return false;
+    ask(open.front(), {window, std::move(then)});
+    return true;
+}
+
+void Exchange::giveUp() const {
+    for (const Open& open : openOf(name))
+        if (!payBack(open)) screenHooks.notice("systemError");
+}
+
+bool Exchange::isOpen() const { return !openOf(name).empty(); }
+
+void Exchange::settle() {
+    auto open = allOpen();
+    std::erase_if(open, [](const Open& one) {  // a newer app may have left one that this one doesn't know
+        auto kind = kinds().find(one.name);
+        return kind == kinds().end() || kind->second.waitsForScreen;
+    });
+    if (open.empty()) return;
+    LoginManager::save(
+        [open] {
+            for (const Open& one : open) ask(one, {});
+        },
+        {.quiet = true, .says = false});
+}
+
+bool Exchange::isHeld(const char* kind, int no) {
+    return db::value("Exchange::isHeld", "SELECT count(*) FROM TB_EXCHANGES WHERE instr(PRICE, ?)", 0,
+                     format("|%s %d 0|", kind, no));
+}
+
+Exchange::Answer Exchange::yesOrNo(const Reply& reply, const char* field) {
+    if (!reply.has(field)) return Waits;
+    return reply.integer(field) == 1 ? Done : Refused;
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Model/Item/Reward.h"
+#include "engine/scene/node.h"
+
+// What the player gives to get something from the server, or only asks for. The price leaves the player's
+// file in the step that writes the exchange down, and what the answer brings comes in the step that strikes
+// it out. The list of open ones is part of the player's state: whatever ends in between, this device or the
+// next asks again under the same key, by which the server knows a repeat. So it arrives, and arrives once.
+//
+//     static const Exchange selling{
+//         "card sale",
+//         {.path = "card_trade/trade_sale.php",
+//          .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+//          .receive = [](Exchange::End& end) { return Card::updateUserCardCode(end.reply.text("code"), true);
+//          }}};
+//
+//     selling.begin(this, {.price = {{Reward::Card, 12}}, .form = {{"card_want", "3"}}},
+//                   [this](const Exchange::End& end) {
+//                       if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+//                       if (end.answer == Exchange::Refused) notice("networkError2");
+//                   });
+class Exchange {
+public:
+    enum Answer {
+        Done,     // the player has the gain
+        Refused,  // the price is back
+        Waits,    // no answer, or none that can be used: it is asked again later. The player was told
+        Off,      // it didn't begin and nothing was taken. The player was told
+    };
+    struct End {
+        Answer answer = Waits;
+        Reply asked = {}, reply = {};
+        std::vector<Reward> gain = {};
+    };
+
+    struct Rules {
+        const char* path;
+        Answer (*judge)(const Reply& reply);  // Refused only where the server says so; Waits for what is odd
+        // Adds to `gain` what the player gets, and does itself what no reward can say, all in the one step.
+        // False: that isn't possible now, and the exchange waits.
+        bool (*receive)(End& end) = [](End&) { return true; };
+        // What the player reads when it ends without its window; none: "Thank you!" with the gain, if any.
+        std::string (*words)(const End& end) = nullptr;
+        bool waitsForScreen = false;  // only its own screen asks again (see resume)
+        // Another way to the server: along with the whole state, or to another address.
+        using OnReply = std::function<void(const Reply&)>;
+        void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail) = nullptr;
+    };
+
+    // The name stands in the players' files: it never changes.
+    Exchange(const char* name, Rules rules);
+    Exchange(const Exchange&) = delete;
+
+    struct Offer {
+        std::vector<Reward> price = {};
+        Params form = {};  // what it tells of the player's balance is the one before the price
+        // Single things that the answer takes: they stay in hand until then, and isHeld() keeps them from
+        // being chosen for anything else. If one is gone all the same, the gain comes without it.
+        std::vector<std::pair<const char*, int>> held = {};
+    };
+    using Then = std::function<void(const End& end)>;
+    // `then` reaches the window as long as it is open; the gain comes in any case.
+    void begin(Node* window, Offer offer, Then then) const;
+
+    // For what was paid already, as a part of the caller's step: writes it down; settle() asks for it.
+    [[nodiscard]] bool promise(Params form) const;
+
+    // Asks again for the one that is still open. False: there is none.
+    bool resume(Node* window, Then then) const;
+    void giveUp() const;  // the price of open ones comes back: only where nothing else can ever come of them
+    bool isOpen() const;
+
+    static void settle();  // asks for all that are still open
+    static bool isHeld(const char* kind, int no);
+
+    // The usual answer: 1 for a yes, any other number for a no.
+    static Answer yesOrNo(const Reply& reply, const char* field);
+
+    // Something has come without its window.
+    static inline std::function<void(const std::string& words, const std::vector<Reward>& gain)> onLate =
+        [](const std::string&, const std::vector<Reward>&) {};
+
+private:
+    const char* name;
+};

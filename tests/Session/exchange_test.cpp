@@ -1,0 +1,103 @@
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Market/CardTrades.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Reward.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "server/server.h"
+#include "tests/support/game.h"
+#include "tests/support/sample_world.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class Prices : public SampleWorld {};
+
+// What was paid comes back as it was: no event doubles it, and nothing is new about it.
+TEST_F(Prices, AreCheckedAndComeBackAsTheyWere) {
+    constexpr int drink = 17, potion = 15, card = 12;
+    const std::vector<Reward> prices{{Reward::Gold, 0, 700},   {Reward::Diamonds, 0, 5},
+                                     {Reward::Item, drink, 2}, {Reward::Egg, 3, 1},
+                                     {Reward::Card, card, 1},  {Reward::Item, potion, 1}};
+    for (Reward price : prices) {
+        SCOPED_TRACE(price.typeName());
+        EXPECT_EQ(Reward::of(price.typeName(), price.no, price.amount).kind, price.kind);
+        ASSERT_TRUE(price.give());
+        auto before = DBManager::getUserDataJson();
+        GameManager::getInstance()->goldAndExpMultiplier = 2;
+        EXPECT_TRUE(price.pay());
+        EXPECT_NE(DBManager::getUserDataJson(), before);
+        EXPECT_TRUE(price.payBack());
+        GameManager::getInstance()->goldAndExpMultiplier = 1;
+        EXPECT_EQ(DBManager::getUserDataJson(), before);
+        price.amount = INT32_MAX;
+        EXPECT_FALSE(price.pay());
+        EXPECT_EQ(DBManager::getUserDataJson(), before);
+    }
+}
+
+// Sells the cards 12 and 40 for another.
+class Exchanges : public GameTest {
+protected:
+    void SetUp() override {
+        start({.drawing = false});
+        giveDragon(3);
+        for (int card : {12, 40}) ASSERT_TRUE(Card::updateUserCard(card, 1));
+    }
+    void sell() {
+        trades::selling.begin(windowHost(),
+                              {.price = {{Reward::Card, 12}, {Reward::Card, 40}},
+                               .form = {{"card_sale", "|12|40|"}, {"card_want", "3"}}},
+                              [this](const Exchange::End& end) { ends.push_back(end.answer); });
+        settle();
+    }
+    void visitVillage() {
+        Screens::open("Worldmap");
+        settle();
+    }
+    static size_t cards() { return Card::getUserCards().size(); }
+
+    std::vector<Exchange::Answer> ends;
+};
+
+TEST_F(Exchanges, ArriveOnceAfterALostAnswer) {
+    server::reply("card_trade/trade_sale.php", {.lost = true, .once = true});
+    sell();
+    EXPECT_EQ(ends, std::vector{Exchange::Waits});
+    EXPECT_EQ(cards(), 0u);
+    EXPECT_TRUE(trades::selling.isOpen());
+    see("It goes on as soon as there is a connection");
+    tap("OK");
+
+    visitVillage();
+    see("on the market now");
+    EXPECT_FALSE(trades::selling.isOpen());
+    auto asked = server::requests("card_trade/trade_sale.php");
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
+    EXPECT_EQ(asked[1]["card_sale"], "|12|40|");
+    std::string code = Card::getUserCardTrade();
+    EXPECT_EQ(std::count(code.begin(), code.end(), '|'), 1);
+}
+
+TEST_F(Exchanges, ReturnThePriceOnlyWhenTheServerSaysNo) {
+    server::reply("card_trade/trade_sale.php", "<html>Bad gateway</html>");
+    sell();
+    tap("OK");
+    EXPECT_EQ(cards(), 0u);
+    server::reply("card_trade/trade_sale.php", R"({"result":0})");
+    visitVillage();
+    EXPECT_EQ(cards(), 2u);
+    EXPECT_FALSE(trades::selling.isOpen());
+
+    server::reply("upload_data_v4.php", {.status = 500});
+    sell();
+    EXPECT_EQ(ends, (std::vector{Exchange::Waits, Exchange::Off}));
+    EXPECT_EQ(cards(), 2u);
+    EXPECT_EQ(server::requests("card_trade/trade_sale.php").size(), 2u);
+}
+
+}  // namespace
