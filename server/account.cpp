@@ -1,6 +1,8 @@
 #include "server/clock.h"
+#include "server/events.h"
 #include "server/luck.h"
 #include "server/raids.h"
+#include "server/receipts.h"
 #include "server/route.h"
 #include "server/store.h"
 #include "server/war.h"
@@ -73,7 +75,7 @@ static void give(const std::string& key, int64_t player) {
 }
 
 // Each takes a number of its own, so that no other device can go on with the state.
-static Json signIn(int64_t number) {
+static Json signIn(int64_t number, const Request& request) {
     Json player = store::load("player", std::to_string(number));
     player["saves"] = player["saves"].integer() + player["counted"].integer() + 1;
     player["counted"] = 0;
@@ -88,6 +90,7 @@ static Json signIn(int64_t number) {
                {"pushStatus", player["push"].integer(1)},
                {"raidlist", raidsOf(std::to_string(number))}};
     tellOfWar(reply, std::to_string(number));
+    addGifts(reply, events(request["lang"]), std::to_string(number));
     return reply;
 }
 
@@ -163,7 +166,7 @@ static std::string keyOf(const Request& request) {
 
 static Reply enter(const Request& request) {
     std::string key = keyOf(request);
-    if (int64_t player = playerOf(key)) return signIn(player);
+    if (int64_t player = playerOf(key)) return signIn(player, request);
     return Json{{"result", 2}};
 }
 
@@ -176,7 +179,7 @@ static Reply enterPublisher(const Request& request) {
     if (account.isNull()) return Json{{"result", -1}, {"msg", sentence("There is no account with this ID.")}};
     if (!fits(account, request["pw"]))
         return Json{{"result", -1}, {"msg", sentence("The password isn't right.")}};
-    return signIn(account["player"].integer());
+    return signIn(account["player"].integer(), request);
 }
 
 static Reply joinPublisher(const Request& request) {
@@ -202,7 +205,7 @@ static Reply enterOld(const Request& request) {
     Json account = findAccount("old/" + request["ID"]);
     if (account.isNull()) return refusal("There is no account with this ID.");
     if (!fits(account, request["PW"])) return refusal("The password isn't right.");
-    return signIn(account["player"].integer());
+    return signIn(account["player"].integer(), request);
 }
 
 static Reply joinOld(const Request& request) {
@@ -247,7 +250,8 @@ static Reply upload(const Request& request) {
     Json player = store::load("player", request["user_no"]);
     int64_t number = std::atoll(request["saveCnt"].c_str()), saves = player["saves"].integer(),
             next = saves + 1 + player["counted"].integer();
-    if (!Json::parse(request["DATA"]).isObject()) return Json{{"r", 0}};
+    const Json state = Json::parse(request["DATA"]);
+    if (!state.isObject()) return Json{{"r", 0}};
     std::string move = firstMove(request), last = player["move"].string();
     bool isAgain = number == saves && (last.empty() || move == last),
          isNext = number > saves && number <= next;
@@ -258,6 +262,7 @@ static Reply upload(const Request& request) {
     player["move"] = move;
     player["saved"] = date("%Y-%m-%d %H:%M");
     store::save("player", request["user_no"], player);
+    takeReceipts(request["user_no"], state);
     return Json{{"r", 1}};
 }
 

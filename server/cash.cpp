@@ -24,42 +24,26 @@ static Reply doubleUsed(const Request& request) {
     return Json{{"rs", 1}};
 }
 
-// A gift that comes again because its answer got lost is the same gift.
 static Reply gift(const Request& request) {
-    if (store::load("gift", request["key"]).isNull())
-        store::save("gift", request["key"],
-                    Json{{"no", store::names("gift").size() + 1},
-                         {"from", request["nick"]},
-                         {"to", request["friendNo"]},
-                         {"diamonds", number(request["cashCode"]) + number(request["bonusCash"])}});
+    store::save("gift", std::to_string(store::names("gift").size() + 1),
+                Json{{"from", request["nick"]},
+                     {"to", request["friendNo"]},
+                     {"diamonds", number(request["cashCode"]) + number(request["bonusCash"])}});
     return Json{{"rs", 1}};
 }
 
-Json giftsFor(const std::string& user) {
+std::vector<Json> giftsFor(const std::string& user) {
     std::vector<Json> list;
-    for (const std::string& key : store::names("gift")) {
-        Json gift = store::load("gift", key);
-        if (gift["to"].string() != user || gift["received"].integer()) continue;
-        gift["sent"] = 1;
-        store::save("gift", key, gift);
-        list.push_back(Json{{"r_no", gift["no"]},
+    for (size_t no = 1; no <= store::names("gift").size(); ++no) {
+        const Json gift = store::load("gift", std::to_string(no));
+        if (gift["to"].string() != user) continue;
+        list.push_back(Json{{"r_no", no},
                             {"rewardType", "cash"},
                             {"itemType", "dia"},
                             {"itemCnt", gift["diamonds"]},
                             {"comment", gift["from"]}});
     }
-    std::ranges::sort(list, {}, [](const Json& gift) { return gift["r_no"].integer(); });
-    return Json::list(std::move(list));
-}
-
-void receivedGifts(const std::string& user, int64_t before) {
-    for (const std::string& key : store::names("gift")) {
-        Json gift = store::load("gift", key);
-        if (gift["to"].string() != user || !gift["sent"].integer() || gift["no"].integer() >= before)
-            continue;
-        gift["received"] = 1;
-        store::save("gift", key, gift);
-    }
+    return list;
 }
 
 // The payment service MyCard: what was paid stands in the transaction.

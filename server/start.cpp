@@ -1,6 +1,7 @@
 #include "server/clock.h"
 #include "server/events.h"
 #include "server/raids.h"
+#include "server/receipts.h"
 #include "server/route.h"
 #include "server/store.h"
 #include "server/war.h"
@@ -52,21 +53,18 @@ static bool knowsWorld(const Request& request) {
            request["beforeUpdVersion"] == request["version"];
 }
 
-// What is for each player once, and what others have sent.
-static void addGifts(Json& reply, const std::string& user) {
-    bool isPlayer = number(user) > 0;
-    Json given = store::load("given", user);
-    for (const char* name : {"sleepItems", "speReds"}) {
-        std::string gifts = std::as_const(reply)[name].text();
-        if (!isPlayer || given[name].string() == gifts) reply.remove(name);
-        given[name] = gifts;
+void addGifts(Json& reply, const Json& goingOn, const std::string& user) {
+    std::vector<Json> rewards = giftsFor(user);  // their numbers are lower
+    for (const Json& row : goingOn["rewards"].elements()) rewards.push_back(row);
+    const Json gifts{{"rewards", Json::list(rewards)},
+                     {"sleepItems", goingOn["sleepItems"]},
+                     {"speReds", goingOn["speReds"]}};
+    for (auto& [list, all] : gifts.members()) {
+        Json rows = number(user) > 0 ? offered(user, list, all) : Json();
+        reply.remove(list);
+        if (!rows.isNull()) reply[list] = rows;
     }
-    if (!isPlayer) return;
-    store::save("given", user, given);
-    Json sent = giftsFor(user);
-    if (sent.elements().empty()) return;
-    for (const Json& gift : sent.elements()) reply["rewards"].elements().push_back(gift);
-    if (std::as_const(reply)["rewardtime"].isNull()) reply["rewardtime"] = seconds();
+    reply["rewardtime"] = goingOn["rewardtime"].integer(seconds());
 }
 
 // What goes on, and the catalogue of the game unless the player has it.
@@ -86,15 +84,15 @@ static Reply dataSet(const Request& request) {
     for (const auto& [member, value] : goingOn.members()) reply[member] = value;
     if (hasSpun(request["user_no"])) reply.remove("threeYearEvent");
     tellOfWar(reply, request["user_no"]);
-    addGifts(reply, request["user_no"]);
+    addGifts(reply, goingOn, request["user_no"]);
     if (knowsWorld(request)) return reply;
     Json catalogue = world::catalogue(request["lang"]);
     for (const auto& [member, rows] : catalogue.members()) reply[member] = rows;
     return reply;
 }
 
-static Reply takeReport(const Request& request) {
-    receivedGifts(request["user_no"], std::atoll(request["r_no"].c_str()));
+static Reply hearOfRewards(const Request& request) {
+    takeReport(request["user_no"], std::atoll(request["r_no"].c_str()));
     return Json{{"result", 1}};
 }
 
@@ -127,7 +125,7 @@ static Reply takeAnswers(const Request&) { return Json{{"rs", 1}, {"dia", 5}}; }
 
 static const Route routes[] = {
     {"data_set_v2.php", dataSet},
-    {"update_reward_v2.php", takeReport},
+    {"update_reward_v2.php", hearOfRewards},
     {"web/app/game_list.php", gameList},
     {"event/questionnaire.php", takeAnswers},
 };

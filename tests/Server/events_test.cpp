@@ -63,21 +63,26 @@ TEST_F(Events, FreeSpinIsToldAgainUntilItsPrizeIsKept) {
     EXPECT_TRUE(ask("data_set_v2.php")["threeYearEvent"].isNull());
 }
 
-// A friend's diamonds until the game has reported them, and what is for all once for each.
-TEST_F(Events, GiftsReachTheirPlayerOnce) {
+// What comes unasked is offered until the game has it for good.
+TEST_F(Events, GiftsAreOfferedUntilAStateNamesTheirReceipts) {
     server::setTime(at(5, 13, 12));
-    server::setEvent("speReds", R"([{"itemNo":1}])");
-    for (int tries = 0; tries < 2; ++tries)
-        ask("social/givecash.php",
-            {{"key", "1001-1"}, {"friendNo", "1002"}, {"cashCode", "70"}, {"nick", "Ann"}}, "1001");
-    for (int start = 0; start < 2; ++start) {
+    server::setEvent("speReds", R"([{"itemNo":1,"title":"Hello"}])");
+    for (const char* key : {"a", "a", "b"})  // the first answer was lost
+        ask("social/givecash.php", {{"key", key}, {"friendNo", "1002"}, {"cashCode", "70"}, {"nick", "Ann"}},
+            "1001");
+    auto start = [](size_t rewards, size_t gifts) {
         const Json data = ask("data_set_v2.php", {}, "1002");
-        ASSERT_EQ(data["rewards"].elements().size(), 1u);
-        EXPECT_EQ(data["rewards"].elements()[0]["itemCnt"].integer(), 70);
-        EXPECT_EQ(data["speReds"].isNull(), start == 1);
-    }
+        EXPECT_EQ(data["rewards"].elements().size(), rewards);
+        EXPECT_EQ(data["speReds"].elements().size(), gifts);
+    };
+    for (int again = 0; again < 2; ++again) start(2, 1);
+    ask("upload_data_v4.php",
+        {{"saveCnt", "1"}, {"DATA", R"({"RECEIPTS":[["reward-2"],["speReds-4ccdf248"]]})"}}, "1002");
+    start(1, 0);
+    ask("upload_data_v4.php", {{"saveCnt", "2"}, {"DATA", R"({"RECEIPTS":[]})"}}, "1002");
+    start(1, 0);
     ask("update_reward_v2.php", {{"r_no", "2"}}, "1002");
-    EXPECT_TRUE(ask("data_set_v2.php", {}, "1002")["rewards"].isNull());
+    start(0, 0);
     EXPECT_FALSE(ask("data_set_v2.php", {}, "1001")["speReds"].isNull());
 }
 
