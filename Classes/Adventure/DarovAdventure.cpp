@@ -12,29 +12,22 @@ static const Screen screen{"DarovAdventure", [](int field) {
                                                                         : FieldType::StarReef);
                            }};
 
-Scene* DarovAdventure::createScene(FieldType type) {
-    DarovAdventure* fight = make<DarovAdventure>(type);
-    return fight ? Scene::of(fight) : nullptr;
-}
-
 bool DarovAdventure::setUp(FieldType type) {
     static constexpr auto bots = "darov/friend_list_darov_party_random.php";
-    if (!PartyFight::setUp(type, {.friends = "darov/friend_list_darov_party.php",
-                                  .bots = bots,
-                                  .join = "darov/join_darov.php",
-                                  .team = {.tabs = TeamOptions::Lenders, .reroll = bots, .keepsBots = true},
-                                  .firstLender = -100000,
-                                  .pause = PartyRules::AtThirty,
-                                  .pauseWords = "canHealDragon2",
-                                  .reason = text(FightField::of(type).name),
-                                  .healReason = "레오나 3:1 정기 치유",
-                                  .cardsTeach = false,
-                                  .map = "UnderDungeonmapScene",
-                                  .isVisit = true,
-                                  .countsAsGift = true}))
-        return false;
-    fightStep = Explore;
-    return true;
+    return PartyFight::setUp(type, {.friends = "darov/friend_list_darov_party.php",
+                                    .bots = bots,
+                                    .join = "darov/join_darov.php",
+                                    .team = {.tabs = TeamOptions::Lenders, .reroll = bots, .keepsBots = true},
+                                    .firstLender = -100000,
+                                    .pause = PartyRules::AtThirty,
+                                    .pauseWords = "canHealDragon2",
+                                    .reason = text(FightField::of(type).name),
+                                    .healReason = "레오나 3:1 정기 치유",
+                                    .cardsTeach = false,
+                                    .map = "UnderDungeonmapScene",
+                                    .isVisit = true,
+                                    .countsAsGift = true,
+                                    .isGiant = false});
 }
 
 std::string DarovAdventure::fieldNo() const {
@@ -42,18 +35,12 @@ std::string DarovAdventure::fieldNo() const {
 }
 
 void DarovAdventure::setEvent() {
-    // What the random table tells, from 1 on.
-    static constexpr int events[] = {FindNothing, MeetMonster, FindItem, FindEgg};
-    int drawn = Random::getInstance()->getRandomNumber("LADV");
-    fightStep = drawn >= 1 && drawn <= std::ssize(events) ? events[drawn - 1] : MeetMonster;
-    nextStep();
-}
-
-Monster* DarovAdventure::meet() {
-    const FightField& field = FightField::of(fieldType);
-    if (!isBoss)
-        SoundManager::getInstance()->playBackgroundMusic(roll(2) ? "fight1.mp3" : "fight2.mp3", true);
-    return Monster::createRandomMonster(isBoss ? field.boss : field.monsters);
+    enum { Nothing = 1, SomeItem = 3, SomeEgg };  // as the random table has them; others: a monster
+    int event = Random::getInstance()->getRandomNumber("LADV");
+    if (event == Nothing) showNothing();
+    else if (event == SomeItem) showItem();
+    else if (event == SomeEgg) showEgg();
+    else showMonster();
 }
 
 MonsterFigure* DarovAdventure::makeFigure() { return SpineFigure::create(*monster); }
@@ -72,7 +59,7 @@ bool DarovAdventure::accept(const Reply& reply) {
     return true;
 }
 
-void DarovAdventure::onLost() { riskStun(); }
+void DarovAdventure::onLost() { riskStun(false); }
 
 void DarovAdventure::showFightWin() {
     PartyFight::showFightWin();
@@ -80,13 +67,7 @@ void DarovAdventure::showFightWin() {
 }
 
 // What monsters leave is the server's; what lies about is drawn here.
-void DarovAdventure::showItem() {
-    if (!monster) return Adventure::showItem();
-    if (subStep == 1 && reward) Guild::updateMission("I", reward->kind == Reward::EggPiece ? 0 : reward->no);
-    PartyFight::showItem();
-}
-
-void DarovAdventure::showEgg() {
-    if (monster) PartyFight::showEgg();
-    else Adventure::showEgg();
+std::optional<FieldRewards::Found> DarovAdventure::take(Thing kind) {
+    if (reward) Guild::updateMission("I", reward->kind == Reward::EggPiece ? 0 : reward->no);
+    return PartyFight::take(kind);
 }

@@ -14,11 +14,6 @@ static const Screen screen{"RUzeviFightScene", [](int type) {
 
 static constexpr int queenTag = 1011;
 
-Scene* RUzeviFightScene::createScene(FightType type) {
-    RUzeviFightScene* fight = make<RUzeviFightScene>(type);
-    return fight ? Scene::of(fight) : nullptr;
-}
-
 bool RUzeviFightScene::init(FightType type) {
     kind = type;
     return setUp(FieldType::SeaTemple);
@@ -40,6 +35,7 @@ bool RUzeviFightScene::setUp(FieldType type) {
                                   .cardsTeach = false,
                                   .map = "UnderDungeonmapScene"}))
         return false;
+    say(text("undercastleIntro"));
     if (kind == OfStory) add(Sprite::frame("scenario/zezad_ruzevi"), {.at = middle, .tag = queenTag});
     return true;
 }
@@ -70,7 +66,7 @@ bool RUzeviFightScene::accept(const Reply& reply) {
 }
 
 void RUzeviFightScene::onLost() {
-    if (kind == ForDiamond) riskStun();
+    if (kind == ForDiamond) riskStun(false);
 }
 
 void RUzeviFightScene::showFightWin() {
@@ -80,5 +76,5 @@ void RUzeviFightScene::showFightWin() {
         return goHome();
     }
     PartyFight::showFightWin();
-    if (kind == OfStory) fightStep = Home;
+    if (kind == OfStory) thenHome();
 }

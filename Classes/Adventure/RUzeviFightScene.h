@@ -7,7 +7,7 @@
 class RUzeviFightScene : public PartyFight {
 public:
     enum FightType { OfStory, ForDiamond };
-    static Scene* createScene(FightType type);  // null when the player has no dragon
+    static Scene* createScene(FightType type) { return sceneOf<RUzeviFightScene>(type); }
     bool init(FightType type);
 
     bool setUp(FieldType type) override;

@@ -8,11 +8,6 @@
 
 static const Screen screen{"ZurezizFightScene", ZurezizFightScene::createScene};
 
-Scene* ZurezizFightScene::createScene() {
-    ZurezizFightScene* fight = make<ZurezizFightScene>();
-    return fight ? Scene::of(fight) : nullptr;
-}
-
 bool ZurezizFightScene::setUp(FieldType type) {
     static constexpr auto bots = "zureziz/friend_list_party_random.php";
     return PartyFight::setUp(type, {.friends = "zureziz/friend_list_party.php",
@@ -57,4 +52,4 @@ void ZurezizFightScene::showFightWin() {
 // It teaches no more than a walk.
 FieldRewards::Gain ZurezizFightScene::gain() const { return FieldRewards::getDragonExp(way(), false); }
 
-void ZurezizFightScene::onLost() { riskStun(); }
+void ZurezizFightScene::onLost() { riskStun(false); }

@@ -5,7 +5,7 @@
 // The first darkness, below the castle. The portal that leads there closes behind the party.
 class ZurezizFightScene : public PartyFight {
 public:
-    static Scene* createScene();
+    static Scene* createScene() { return sceneOf<ZurezizFightScene>(); }
     bool init() { return setUp(FieldType::UnderDungeon); }
 
     bool setUp(FieldType type) override;

@@ -15,7 +15,7 @@ class Popup;
 //     static const Window window{"Settings", [] { return SettingsPopup::create(); }};
 // Some are there for one of many things, a field or a floor, and take its number, or two. They also open with
 // 0.
-//     static const Screen screen{"Adventure", [](int field) { return Adventure::createScene(field); }};
+//     static const Screen screen{"TowerFloorScene", [](int floor) { return TowerFloorScene::scene(floor); }};
 // What needs more than that takes sample values, so that a test can look at it all the same.
 struct Screen {
     Screen(std::string name, std::function<Scene*()> create);
@@ -33,7 +33,7 @@ struct Piece {
     Piece(std::string name, std::function<Node*(Layer* hub)> create);
 };
 
-// Which screen or window: "Cave", or {"Adventure", FieldType::Forest}.
+// Which screen or window: "Cave", or {"WarAdventure", FieldType::WarForest}.
 struct ScreenName {
     template<class T>
     requires std::convertible_to<T, std::string_view> ScreenName(const T& name) : name(name) {}

@@ -9,6 +9,7 @@
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Dungeon/BestrecordPopup.h"
+#include "Classes/Dungeon/CastleAdventure.h"
 #include "Classes/Dungeon/DungeonMiniGameLayer.h"
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Manager/CSVManager.h"
@@ -223,9 +224,11 @@ void DungeonProgressScene::awaitFight() {
 void DungeonProgressScene::moveToFightScene() {
     auto care = CommonItemUsePopup::create(Dragon::selectDungeonDragonStat());
     if (care->checkDragonStatus(true, PlaceAtSeeStatus::UnderCastle, 0)) return care->show(this);
+    Scene* fight = CastleAdventure::createScene();
+    if (!fight) return;
     fightButton->setEnabled(false);
     UserStatus::getInstance()->setHealth(-1);
-    Screens::open({"Adventure", FieldType::UnderCastle}, fade(0.3));
+    Director::get().replace(fight, fade(0.3));
 }
 
 void DungeonProgressScene::increaseHp() { castle->drinkPotion(); }

@@ -3,7 +3,6 @@
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -17,12 +16,6 @@ DungeonUnderCastleManager* DungeonUnderCastleManager::getInstance() {
 
 DungeonUnderCastleManager::DungeonUnderCastleManager() {
     dragonHooks.isUnderCastle = [this] { return isInside; };
-    fightHooks.enterCastleRoom = [this] {
-        const Room& room = rooms[getRoom()];
-        return FightHooks::CastleRoom{stage + 1, room.kind == Room::Boss, room.reward};
-    };
-    fightHooks.leaveCastleRoom = [this](Dragon& dragon, bool won) { leaveRoom(dragon, won); };
-    fightHooks.stunnedInCastle = [this] { isHelped = true; };
 }
 
 // A cleared floor is forgotten together with the victory: nobody clears it twice.

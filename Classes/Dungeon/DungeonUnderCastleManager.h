@@ -40,6 +40,7 @@ public:
         int level, points;
     };
     std::optional<Result> finish();  // the dragon comes back up
+    void leaveRoom(Dragon& dragon, bool won);
 
     size_t getRoom() const { return static_cast<size_t>(stage) % rooms.size(); }
 
@@ -51,5 +52,4 @@ public:
 
 private:
     DungeonUnderCastleManager();
-    void leaveRoom(Dragon& dragon, bool won);
 };

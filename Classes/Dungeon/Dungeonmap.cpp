@@ -140,9 +140,9 @@ void Dungeonmap::open(const Dungeon& dungeon) {
     int chapter = ScenarioManager::getMyScenarioStatus();
     if (dungeon.field == FieldType::UnderCastle && chapter == altarFight) {
         ScenarioManager::fight = {.stage = 1};
-        Screens::open({"Adventure", FieldType::StoryAltar}, fade(1));
+        Screens::open({"StoryAdventure", FieldType::StoryAltar}, fade(1));
     } else if (dungeon.field == FieldType::UnderDungeon && (chapter == darkFight || chapter == lastFight)) {
-        Screens::open({"Adventure", FieldType::StoryUnderDungeon}, fade(1));
+        Screens::open({"StoryAdventure", FieldType::StoryUnderDungeon}, fade(1));
     } else {
         UnderPopup::createFor(dungeon)->show(this);
     }

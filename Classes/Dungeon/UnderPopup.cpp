@@ -52,7 +52,7 @@ void UnderPopup::explain(const std::string& label) {
 
 void UnderPopup::onClickExploreBtn() {
     hide();
-    explore({"Adventure", dungeon->field});
+    explore({"FieldAdventure", dungeon->field});
 }
 
 // --- the first darkness -----------------------------------------------------------------------------------

@@ -3,18 +3,11 @@
 #include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/Random.h"
-#include "Classes/Manager/SoundManager.h"
 #include "Classes/Mine/MineEffects.h"
 
 static const Screen screen{"MineRaidBattleScene", [] {
                                return MineRaidBattleScene::scene(1, {122, 900, 1500, 200, 90});
                            }};
-
-Scene* MineRaidBattleScene::scene(int floor, const mine::Boss& boss) {
-    MineRaidBattleScene* fight = make<MineRaidBattleScene>(floor, boss);
-    return fight ? Scene::of(fight) : nullptr;
-}
 
 bool MineRaidBattleScene::init(int on, const mine::Boss& against) {
     floor = on, boss = against;
@@ -22,21 +15,19 @@ bool MineRaidBattleScene::init(int on, const mine::Boss& against) {
 }
 
 bool MineRaidBattleScene::setUp(FieldType type) {
+    constexpr int strongest = 124;
     PartyRules its = PartyRules::inTheSky("mine/join_mine_raid.php", "MineScene");
     its.friends = its.bots = nullptr;
     its.team = {};
     its.reason = "광산 레이드";
     if (!PartyFight::setUp(type, its)) return false;
+    isBoss = boss.no == strongest;
     // Between the ground and the giant.
     stage->add(Node::create())->add(StoneEffect::create());
     return true;
 }
 
 Monster* MineRaidBattleScene::meet() {
-    constexpr int strongest = 124;
-    isBoss = boss.no == strongest;
-    if (!isBoss)
-        SoundManager::getInstance()->playBackgroundMusic(roll(2) ? "fight1.mp3" : "fight2.mp3", true);
     Monster* giant = Monster::createWithMonsterNo(boss.no);
     giant->setLevel(dragon->getLevel());
     giant->setHp(boss.hp);

@@ -7,7 +7,9 @@
 // leads back. What the giant has lost stays lost: the next fight goes on from there.
 class MineRaidBattleScene : public PartyFight {
 public:
-    static Scene* scene(int floor, const mine::Boss& boss);
+    static Scene* scene(int floor, const mine::Boss& boss) {
+        return sceneOf<MineRaidBattleScene>(floor, boss);
+    }
     bool init(int floor, const mine::Boss& boss);
 
     bool setUp(FieldType type) override;

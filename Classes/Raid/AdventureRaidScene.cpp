@@ -28,11 +28,6 @@ static const Screen screen{"AdventureRaidScene", [](int field, int raid) {
                                    raid ? raid : AdventureRaidScene::unknown);
                            }};
 
-Scene* AdventureRaidScene::createScene(FieldType type, int raid) {
-    AdventureRaidScene* fight = make<AdventureRaidScene>(type, raid);
-    return fight ? Scene::of(fight) : nullptr;
-}
-
 static FieldType raidTwin(FieldType field) {
     return static_cast<FieldType>(static_cast<int>(field) - static_cast<int>(Forest) +
                                   static_cast<int>(RaidForest));
@@ -46,7 +41,7 @@ bool AdventureRaidScene::init(FieldType type, int number) {
     int called = std::exchange(GameManager::getInstance()->raidEventItemNo, 0);
     if (isFirst && !isOnTheWay) scroll = called;
     if (!setUp(isMapField(type) ? raidTwin(type) : type)) return false;
-    fightStep = Busy;
+    then(nullptr);
     SoundManager::getInstance()->playBackgroundMusic("fightBoss.mp3", true);
     setDragonInfo();
     announce();
@@ -101,7 +96,7 @@ void AdventureRaidScene::callBoss(Params params) {
         return isPaid ? UserStatus::updateCash(sign * price, why)
                       : Item::updateUserItemByNo(scroll, sign * needed, why);
     };
-    fightStep = ToWorldmap;  // for who gives up waiting
+    thenHome();  // for who gives up waiting
     deal(this, {.take = [pay] { return pay(-1); },
                 .giveBack = [pay] { return pay(1); },
                 .path = "raid/raid_start.php",
@@ -117,8 +112,8 @@ void AdventureRaidScene::callBoss(Params params) {
 // Exploring has cost a point of energy, which there was nothing for.
 void AdventureRaidScene::refuse(const std::string& why) {
     if (isOnTheWay) UserStatus::getInstance()->setHealth(1);
-    fightStep = ToWorldmap;
-    noticeText(why, whileAlive(this, [this] { goToMap(); }));
+    thenHome();
+    noticeText(why, whileAlive(this, [this] { goHome(); }));
 }
 
 bool AdventureRaidScene::accept(const Reply& reply) {
@@ -144,7 +139,7 @@ bool AdventureRaidScene::accept(const Reply& reply) {
     setMonsterInfo();
     say(monster->getTalkIntro());
     addSpeedButton(false);
-    fightStep = NextBlow;
+    then([this] { getFightSequence(); });
     LoginManager::save({}, {.quiet = true});
     return true;
 }
@@ -235,7 +230,7 @@ std::string AdventureRaidScene::wordsOf(const Blow& blow) const {
 void AdventureRaidScene::judge(const Blow&) {
     rest();
     if (blows.empty()) finish();
-    else goOn(NextBlow);
+    else goOn([this] { getFightSequence(); });
 }
 
 // --- the end ----------------------------------------------------------------------------------------------
@@ -243,8 +238,8 @@ void AdventureRaidScene::judge(const Blow&) {
 void AdventureRaidScene::finish() {
     constexpr int forVictory = 10200, forMeeting = 5000, forTrying = 200;
     removeNumbers();
-    if (Node* speedButton = child(speedTag)) speedButton->remove();
-    fightStep = ToWorldmap;
+    removeSpeedButton();
+    thenHome();
     Reason why("레이드");
     if (monster->getHp() < 1) {
         say(monster->getTalkFEnd());
@@ -256,8 +251,4 @@ void AdventureRaidScene::finish() {
     }
 }
 
-void AdventureRaidScene::goToMap() {
-    if (fightStep != ToWorldmap) return;
-    fightStep = Busy;
-    Screens::open("Worldmap", fade(1));
-}
+void AdventureRaidScene::openMap() { Screens::open("Worldmap", fade(1)); }

@@ -12,7 +12,7 @@ class AdventureRaidScene : public Adventure {
 public:
     static constexpr int unknown = -1;  // a giant that is only just met
     // A field of the map is the one that the dragon was exploring.
-    static Scene* createScene(FieldType type, int raid);  // null when the player has no dragon
+    static Scene* createScene(FieldType type, int raid) { return sceneOf<AdventureRaidScene>(type, raid); }
     bool init(FieldType type, int raid);
 
     void setDragonInfo() override;
@@ -23,8 +23,8 @@ protected:
     bool isNewVisit() const override { return !isOnTheWay; }
     std::string wordsOf(const Blow& blow) const override;
     void judge(const Blow& last) override;
-    int exitStep() const override { return ToWorldmap; }
-    void goToMap() override;
+    void openMap() override;
+    void countVisit() override {}
 
 private:
     void announce();

@@ -9,6 +9,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "engine/base/text.h"
 
@@ -19,15 +20,9 @@ static const Screen screen{"SkyFieldAdventureScene", [](int field) {
                                    field ? static_cast<FieldType>(field) : RuinedCastle);
                            }};
 
-Scene* SkyFieldAdventureScene::createScene(FieldType type) {
-    SkyFieldAdventureScene* way = make<SkyFieldAdventureScene>(type);
-    return way ? Scene::of(way) : nullptr;
-}
-
 bool SkyFieldAdventureScene::setUp(FieldType type) {
     PartyRules its = PartyRules::inTheSky("sky/join_sky.php", "SkyCastleScene");
     its.reason = FightField::of(type).reason();
-    its.explores = true;
     return PartyFight::setUp(type, its);
 }
 
@@ -36,17 +31,16 @@ int SkyFieldAdventureScene::getFieldNo() const {
 }
 
 void SkyFieldAdventureScene::setEvent() {
-    int drawn = Random::getInstance()->getRandomNumber("SADV");
-    fightStep = drawn == 2 ? MeetMonster : drawn == 3 ? FindItem : FindNothing;
-    nextStep();
+    enum { AMonster = 2, SomeItem };  // as the random table has them
+    int event = Random::getInstance()->getRandomNumber("SADV");
+    constexpr int huntInMine = 3;
+    bool isHunt = fieldType == SkyMine && ScenarioManager::getSkyCastleScenarioStatus() == huntInMine;
+    if (event == AMonster || isHunt) showMonster();
+    else if (event == SomeItem) showItem();
+    else showNothing();
 }
 
 // --- the fight --------------------------------------------------------------------------------------------
-
-Monster* SkyFieldAdventureScene::meet() {
-    const FightField& field = FightField::of(fieldType);
-    return Monster::createRandomMonster(isBoss ? field.boss : field.monsters);
-}
 
 Params SkyFieldAdventureScene::friendsParams() { return {{"monsterNo", std::to_string(monster->getNo())}}; }
 Params SkyFieldAdventureScene::botsParams() { return {{"fieldNo", std::to_string(getFieldNo())}}; }
@@ -74,7 +68,7 @@ void SkyFieldAdventureScene::showFightWin() {
     PartyFight::showFightWin();
     stunFallen(false);
     skyStory::beat(monster->getNo());
-    if (!reward) fightStep = FindItem;
+    if (!reward) then([this] { showItem(); });
 }
 
 void SkyFieldAdventureScene::onLost() { stunFallen(true); }
@@ -113,18 +107,13 @@ std::optional<FieldRewards::Found> SkyFieldAdventureScene::findThing() const {
              format("item/large/%s.png", item->getPhotoUrl().c_str())}};
 }
 
-void SkyFieldAdventureScene::showItem() {
-    if (reward && subStep == 1) Guild::updateMission("I", reward->no);
-    if (reward) return PartyFight::showItem();
-    find(
-        {"somethingFound"}, [this](auto&) { return findThing(); }, "drop_item_bg2.jpg");
+std::optional<FieldRewards::Found> SkyFieldAdventureScene::take(Thing kind) {
+    if (!reward) return findThing();
+    Guild::updateMission("I", reward->no);
+    return PartyFight::take(kind);
 }
 
-// Who leaves early hasn't explored anything.
-void SkyFieldAdventureScene::goToMap() {
-    if (fightStep == Home) {
-        Guild::updateMission("A", static_cast<int>(fieldType));
-        skyStory::explored(fieldType);
-    }
-    PartyFight::goToMap();
+void SkyFieldAdventureScene::countVisit() {
+    Adventure::countVisit();
+    skyStory::explored(fieldType);
 }

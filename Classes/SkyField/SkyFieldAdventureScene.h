@@ -6,23 +6,21 @@
 // or a monster that the main dragon meets together with two others.
 class SkyFieldAdventureScene : public PartyFight {
 public:
-    static Scene* createScene(FieldType type);
-    bool init(FieldType type) { return setUp(type); }
+    static Scene* createScene(FieldType type) { return sceneOf<SkyFieldAdventureScene>(type); }
 
     bool setUp(FieldType type) override;
     void setEvent() override;
-    void showItem() override;
     void showFightWin() override;
 
 protected:
-    Monster* meet() override;
     Params friendsParams() override;
     Params botsParams() override;
     void onGiant(const Reply& reply) override;
     void addParams(Params& params) override;
     bool accept(const Reply& reply) override;
     void onLost() override;
-    void goToMap() override;
+    void countVisit() override;
+    std::optional<FieldRewards::Found> take(Thing kind) override;
 
 private:
     int getFieldNo() const;  // as the server counts them

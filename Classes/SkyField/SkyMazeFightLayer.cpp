@@ -12,11 +12,6 @@
 
 static constexpr int waveTag = 1020, energy = 3;
 
-Scene* SkyMazeFightLayer::createScene(FieldType type) {
-    SkyMazeFightLayer* maze = make<SkyMazeFightLayer>(type);
-    return maze ? Scene::of(maze) : nullptr;
-}
-
 // Here each dragon fights as it is.
 bool SkyMazeFightLayer::setUp(FieldType type) {
     PartyRules its = PartyRules::inTheSky("", "SkyMazeLobbyScene");
@@ -24,13 +19,12 @@ bool SkyMazeFightLayer::setUp(FieldType type) {
     its.strength = StrengthForm::InParty;
     its.team.bonuses = its.team.spells = false;
     if (!PartyFight::setUp(type, its)) return false;
-    fightStep = AskParty;
+    say(text("sky_unlimited_enter"));
     return true;
 }
 
 // The team is there.
 void SkyMazeFightLayer::showFightRunBtn() {
-    fightStep = Busy;
     exit->setVisible(false);
     for (Member& one : party) {
         one.full = one.dragon->getInitialHp();
@@ -80,7 +74,7 @@ void SkyMazeFightLayer::showWave(const std::vector<Ref<Monster>>& monsters) {
     once(1.5, [this] {
         exit->setVisible(true);
         if (wave == 1) startFight();
-        else goOn(NextBlow);
+        else goOn([this] { getFightSequence(); });
     });
 }
 
@@ -92,7 +86,6 @@ void SkyMazeFightLayer::warn() {
 }
 
 void SkyMazeFightLayer::nextRound() {
-    fightStep = Busy;
     ++wave;
     stage->run(sequence(together(scaleTo(1, 1.2f), jumpBy(1, {-50, 0}, 30, 1)),
                         together(scaleTo(1, 1.4f), jumpBy(1, {100, 0}, 30, 1)),
@@ -151,12 +144,15 @@ void SkyMazeFightLayer::decide() {
     }
     bool stands = std::ranges::any_of(party, [](const Member& one) { return one.dragon->getHp() > 0; });
     if (isLeaving) return showResult();
-    goOn(foes->isBeaten() ? Win : stands ? NextBlow : Lose);
+    goOn([this, stands] {
+        if (foes->isBeaten()) showFightWin();
+        else if (stands) getFightSequence();
+        else showFightLose();
+    });
 }
 
 void SkyMazeFightLayer::showFightWin() {
     constexpr int untilRest = 5;
-    fightStep = Busy;
     exit->setVisible(false);
     std::exchange(foes, nullptr)->remove();
     child(waveTag)->remove();
@@ -165,7 +161,6 @@ void SkyMazeFightLayer::showFightWin() {
 }
 
 void SkyMazeFightLayer::showFightLose() {
-    fightStep = Busy;
     exit->setVisible(false);
     once(1, [this] { showResult(); });
 }
@@ -174,7 +169,7 @@ void SkyMazeFightLayer::showFightLose() {
 void SkyMazeFightLayer::quit() {
     if (wave == 1 && !foes) return goHome();
     isLeaving = true;
-    if (fightStep == NextBlow || child(choiceTag)) showResult();
+    if (next || child(choiceTag)) showResult();
 }
 
 // --- a rest -----------------------------------------------------------------------------------------------
@@ -203,7 +198,7 @@ void SkyMazeFightLayer::rest() {
 
 // Who has met nobody has no result.
 void SkyMazeFightLayer::showResult() {
-    fightStep = Busy;
+    then(nullptr);
     exit->setVisible(false);
     if (reached == 0) return goHome();
     SkyMazeResultPopup::create(reached, totalDamage)->show(this);

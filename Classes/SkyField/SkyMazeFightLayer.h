@@ -8,10 +8,10 @@
 // time to tend the dragons.
 class SkyMazeFightLayer : public PartyFight {
 public:
-    static Scene* createScene(FieldType type);
-    bool init(FieldType type) { return setUp(type); }
+    static Scene* createScene(FieldType type) { return sceneOf<SkyMazeFightLayer>(type); }
 
     bool setUp(FieldType type) override;
+    void setEvent() override { askForFriends(); }
     void showFightRunBtn() override;
     void getFightSequence() override;
     void fight(const Blow& blow) override;
@@ -20,7 +20,6 @@ public:
     void showFightLose() override;
 
 protected:
-    Monster* meet() override { return nullptr; }
     Params botsParams() override { return {{"fieldNo", "0"}}; }
     void quit() override;
 

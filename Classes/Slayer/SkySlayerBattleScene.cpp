@@ -21,14 +21,9 @@ static const Screen screen{"SkySlayerBattleScene",
 
 static constexpr int beast = 145;  // whom a party fights that waited while the app was away
 
-Scene* SkySlayerBattleScene::createScene(FieldType type) {
-    SkySlayerBattleScene* battle = make<SkySlayerBattleScene>(type);
-    return battle ? Scene::of(battle) : nullptr;
-}
-
 bool SkySlayerBattleScene::setUp(FieldType type) {
     if (!Adventure::setUp(type)) return false;
-    fightStep = Busy;
+    then(nullptr);
     say("");
     child(logTag)->setVisible(false);
     SoundManager::getInstance()->stopBackgroundMusic();
@@ -38,11 +33,7 @@ bool SkySlayerBattleScene::setUp(FieldType type) {
     return true;
 }
 
-void SkySlayerBattleScene::goHome() {
-    fightStep = Busy;
-    exit->setVisible(false);
-    Screens::open("SkyCastleScene", fade(1));
-}
+void SkySlayerBattleScene::openMap() { Screens::open("SkyCastleScene", fade(1)); }
 
 void SkySlayerBattleScene::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
     request(this, path, std::move(params), std::move(onReply),
@@ -200,12 +191,11 @@ void SkySlayerBattleScene::requestFight() {
 void SkySlayerBattleScene::parseFightList(const Reply& reply) {
     blows = readSquadBlows(reply["process"], monster->getHp());
     if (blows.empty()) return giveUp("networkError2");
-    fightStep = NextBlow;
-    add(TapMark::create([this] { return fightStep == NextBlow; }), {.at = {middle.x, 40}, .z = buttonZ});
+    then([this] { getFightSequence(); });
+    add(TapMark::create([this] { return bool(next); }), {.at = {middle.x, 40}, .z = buttonZ});
 }
 
 void SkySlayerBattleScene::showFightWin() {
-    fightStep = Busy;
     ask("slayer/slayer_after_fight.php", {{"isWin", "1"}}, [this](const Reply& reply) {
         auto told = reply["gauge_pull"].json();
         if (!told || !told->IsString()) return giveUp("networkError2");
@@ -225,6 +215,5 @@ void SkySlayerBattleScene::showReward(bool isGaugeFull) {
 }
 
 void SkySlayerBattleScene::showFightLose() {
-    fightStep = Busy;
     ask("slayer/slayer_after_fight.php", {{"isWin", "0"}}, [this](const Reply&) { giveUp("loseSlayer"); });
 }

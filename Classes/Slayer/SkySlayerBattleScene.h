@@ -11,7 +11,7 @@
 //     checkSlayerBattle -> lobby -> SelectSpiritDragonLayer -> waiting room -> blows -> report -> reward
 class SkySlayerBattleScene : public SquadFight {
 public:
-    static Scene* createScene(FieldType type);
+    static Scene* createScene(FieldType type) { return sceneOf<SkySlayerBattleScene>(type); }
 
     bool setUp(FieldType type) override;
     void setMonsterInfo() override;
@@ -21,7 +21,7 @@ public:
 protected:
     const Dragon* memberAt(size_t place) const override { return party->dragonAt(place); }
     void showLosses(const SquadBlow& blow) override { party->showLoss(blow); }
-    void goHome() override;
+    void openMap() override;
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);

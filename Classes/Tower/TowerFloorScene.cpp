@@ -21,30 +21,17 @@ static const Screen screen{"TowerFloorScene", [](int floor) {
                                return TowerFloorScene::scene();
                            }};
 
-Scene* TowerFloorScene::scene() {
-    TowerFloorScene* floor = make<TowerFloorScene>();
-    return floor ? Scene::of(floor) : nullptr;
-}
-
 bool TowerFloorScene::setUp(FieldType type) {
     PartyRules its = PartyRules::inTheSky("tower/join_floor.php", "TowerLobbyScene");
     if (type == Tower5) its.pause = PartyRules::AtThirty;
     its.pauseWords = "canHealDragon2";
     its.reason = "다크닉스 전투";
-    its.explores = true;
     return PartyFight::setUp(type, its);
-}
-
-void TowerFloorScene::nextStep() {
-    constexpr int tries = 4;
-    if (fightStep == Chest) showReward(tries);
-    else PartyFight::nextStep();
 }
 
 void TowerFloorScene::setEvent() {
     bool isEmpty = fieldType == Tower1 ? roll(2) == 0 : roll(5) == 0;
-    fightStep = isEmpty ? FindNothing : MeetMonster;
-    nextStep();
+    isEmpty ? showNothing() : showMonster();
 }
 
 // --- who waits there --------------------------------------------------------------------------------------
@@ -118,17 +105,11 @@ void TowerFloorScene::onUndecided() {
     learn();
 }
 
-void TowerFloorScene::learn() {
-    showGain(gain());
-    fightStep = Home;
-}
-
 // --- victory ----------------------------------------------------------------------------------------------
 
 void TowerFloorScene::showFightWin() {
-    fightStep = Busy;
     removeNumbers();
-    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    removeSpeedButton();
     stunFallen(false);
     useGhostWater();
     say(monster->getTalkFEnd());
@@ -143,15 +124,12 @@ void TowerFloorScene::onWon(bool clears) {
     changeSomebody();
     bool findsKey = clears && isBetween(fieldType, Tower2, Tower4) && tower().clearedLevel < tower().floor;
     tower().hasFoundKey = findsKey;
-    subStep = 0;
-    if (findsKey || (fieldType == Tower1 && roll(2) == 0)) {
-        fightStep = FindItem;
-        return;
-    }
+    if (findsKey || (fieldType == Tower1 && roll(2) == 0)) return then([this] { showItem(); });
     learn();
     if (fieldType != Tower5) return;
+    constexpr int tries = 4;
     skyStory::beatCobra();
-    fightStep = Chest;
+    then([this] { showReward(tries); });
 }
 
 // The wizards' last spell, and what the bear's rage does.
@@ -180,33 +158,36 @@ void TowerFloorScene::changeSomebody() {
 // --- what there is to find --------------------------------------------------------------------------------
 
 void TowerFloorScene::showItem() {
-    if (subStep == 0) clearParty();
-    auto thing = [this](const Exploration&) -> std::optional<FieldRewards::Found> {
-        bool isKey = tower().hasFoundKey;  // which the server keeps
-        Item* item = Item::getItemByNo(isKey ? TowerManager::floorKey : ItemNo::ghostWater);
-        if (!item || (!isKey && !Item::updateUserItemByNo(item->getNo(), 1, text("bg_sky_tower")))) return {};
-        return {{text("somethingZurezizGet", item->getName(), 1),
-                 format("item/large/%s.png", item->getPhotoUrl().c_str())}};
-    };
-    find({"somethingFound"}, thing, "drop_item_bg2.jpg");
+    clearParty();
+    PartyFight::showItem();
+}
+
+std::optional<FieldRewards::Found> TowerFloorScene::take(Thing) {
+    bool isKey = tower().hasFoundKey;  // which the server keeps
+    Item* item = Item::getItemByNo(isKey ? TowerManager::floorKey : ItemNo::ghostWater);
+    if (!item || (!isKey && !Item::updateUserItemByNo(item->getNo(), 1, text("bg_sky_tower")))) return {};
+    return {{text("somethingZurezizGet", item->getName(), 1),
+             format("item/large/%s.png", item->getPhotoUrl().c_str())}};
 }
 
 // The first floor's key lies in such a room.
 void TowerFloorScene::showNothing() {
-    if (subStep == 0) return PartyFight::showNothing();
-    PartyFight::showNothing();
-    if (fieldType == Tower1 && roll(20) == 0) searchRoom();
+    say(text("nothing"));
+    then([this] {
+        showGain(FieldRewards::getDragonExp(way(), true));
+        thenHome();
+        if (fieldType == Tower1 && roll(20) == 0) searchRoom();
+    });
 }
 
 void TowerFloorScene::searchRoom() {
-    fightStep = Busy;
+    then(nullptr);
     auto onSearched = [this](const Reply& reply) {
         tower().hasFoundKey = reply.integer("clear") == 1 && tower().clearedLevel < 1;
-        subStep = 0;
-        fightStep = tower().hasFoundKey ? FindItem : Home;
+        if (tower().hasFoundKey) then([this] { showItem(); });
+        else thenHome();
     };
-    request(this, "tower/floor_defeat.php", {{"f_no", "1"}}, onSearched,
-            {.failed = [this] { fightStep = Home; }});
+    request(this, "tower/floor_defeat.php", {{"f_no", "1"}}, onSearched, {.failed = [this] { thenHome(); }});
 }
 
 // --- defeat -----------------------------------------------------------------------------------------------
@@ -214,7 +195,6 @@ void TowerFloorScene::searchRoom() {
 // Once in a visit they can get up again.
 void TowerFloorScene::showFightLose() {
     if (tower().hasRestarted) return PartyFight::showFightLose();
-    fightStep = Busy;
     hasPaused = true;
     TowerFightRestartPopup::create([this] { restartFight(); }, [this] { PartyFight::showFightLose(); })
         ->show(this);
@@ -237,7 +217,6 @@ void TowerFloorScene::onLost() {
 
 // The beast below the palace is sealed at the same time. The chests don't wait for it for ever.
 void TowerFloorScene::showReward(int tries) {
-    fightStep = Busy;
     auto again = [this, tries] { showReward(tries - 1); };
     auto onSeal = [=, this](const Reply& reply) {
         if (reply.integer("r", 1) == 0 && tries > 1) once(1, again);
@@ -261,7 +240,7 @@ void TowerFloorScene::openChests() {
 }
 
 // What the story has waited for is told at the castle.
-void TowerFloorScene::goToMap() {
+void TowerFloorScene::openMap() {
     if (fieldType == Tower5 && skyStory::goesOnAtOnce()) rules.map = "SkyCastleScene";
-    PartyFight::goToMap();
+    PartyFight::openMap();
 }

@@ -7,11 +7,10 @@
 // may put spells on dragons; ghost water helps against some of the guards.
 class TowerFloorScene : public PartyFight {
 public:
-    static Scene* scene();
+    static Scene* scene() { return sceneOf<TowerFloorScene>(); }
     bool init() { return setUp(TowerManager::getInstance()->field()); }
 
     bool setUp(FieldType type) override;
-    void nextStep() override;
     void setEvent() override;
     void showFightRunBtn() override;
     void showNothing() override;
@@ -28,18 +27,16 @@ protected:
     bool accept(const Reply& reply) override;
     void onLost() override;
     void onUndecided() override;
-    void goToMap() override;
+    void openMap() override;
+    std::optional<FieldRewards::Found> take(Thing kind) override;
 
 private:
-    static constexpr int Chest = Home + 1;
-
     Monster* guard() const;
     void throwGhostWater();
     void useGhostWater();
     void onWon(bool clears);
     void changeSomebody();
     void searchRoom();
-    void learn();
     void restartFight();
     void showReward(int tries);
     void openChests();

@@ -105,7 +105,7 @@ void watchItHatch(StoryPlayer& story) {
 
 void startFirstFight(MenuItem*) {
     UserStatus::getInstance()->setHealth(-1);
-    Screens::open({"Adventure", FieldType::Tutorial}, fade(0.3));
+    Screens::open("TutorialAdventure", fade(0.3));
 }
 
 void cure(StoryPlayer& story) {

@@ -29,7 +29,7 @@ bool WarAdventurePopup::init(int field) {
 
 void WarAdventurePopup::go(MenuItem* button, int field) {
     const WarManager* war = WarManager::getInstance();
-    const char* place = war->showsOwnSide() ? "WarColosseumScene" : "Adventure";
+    const char* place = war->showsOwnSide() ? "WarColosseumScene" : "WarAdventure";
     if (!Dragon::getVisibleDragon()) return notice("warning_nochar_comment");
     button->setEnabled(false);
     if (!war->showsOwnSide() && field == war->luckyField())

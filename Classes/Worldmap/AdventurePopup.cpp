@@ -37,5 +37,5 @@ bool AdventurePopup::init(const Field& field) {
 
 void AdventurePopup::explore(MenuItem* button, const Field& field) {
     button->setEnabled(false);
-    ::explore({"Adventure", field.type});
+    ::explore({"FieldAdventure", field.type});
 }

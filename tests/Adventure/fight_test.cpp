@@ -1,3 +1,4 @@
+#include "Classes/Adventure/FieldAdventure.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/ScreenHooks.h"
@@ -6,6 +7,7 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/War/WarAdventure.h"
 #include "desktop/look.h"
 #include "tests/Adventure/player.h"
 
@@ -35,7 +37,7 @@ protected:
 
 TEST_F(Fights, ANewDragonWinsItsFirstFightAndReachesTheNextLevel) {
     Dragon::updateExp(Exp::getLevelExp(1) - 1);
-    explore(FieldType::Forest, Adventure::MeetMonster);
+    explore(FieldType::Forest);
     int gold = UserStatus::getMoney();
     goOn();
     goOn();
@@ -48,7 +50,7 @@ TEST_F(Fights, ANewDragonWinsItsFirstFightAndReachesTheNextLevel) {
 }
 
 TEST_F(Fights, AMonsterThatIsTooStrongStunsTheDragon) {
-    explore(FieldType::Rainbow, Adventure::MeetMonster);
+    explore(FieldType::Rainbow);
     goOn();
     goOn();
     tap("language/bt_fight");
@@ -58,7 +60,7 @@ TEST_F(Fights, AMonsterThatIsTooStrongStunsTheDragon) {
 }
 
 TEST_F(Fights, AtSingleSpeedEachBlowWaitsForATap) {
-    explore(FieldType::Rainbow, Adventure::MeetMonster);
+    explore(FieldType::Rainbow);
     goOn();
     goOn();
     tap("language/bt_fight");
@@ -72,32 +74,36 @@ TEST_F(Fights, AtSingleSpeedEachBlowWaitsForATap) {
     EXPECT_NE(look::describe(), before);
 }
 
-// As a server would tell it.
-class GivenFight : public Adventure {
+std::vector<Blow> blows;  // as a server would tell them
+
+template<class Fight> class GivenFight : public Fight {
 public:
-    static Scene* createScene(FieldType field) { return Scene::of(make<GivenFight>(field)); }
-    void becomeBoss() { isBoss = true; }
-    std::vector<Blow> blows;
+    bool ofBoss = false;
 
 protected:
+    void onMet() override {
+        Fight::onMet();
+        this->isBoss = ofBoss;
+    }
     void getFightSequence() override {
         Blow next = blows.front();
         blows.erase(blows.begin());
-        present(next);
+        this->present(next);
     }
 };
 
 class GivenFights : public Fights {
 protected:
-    void meet(FieldType field, std::vector<Blow> blows) {
-        Director::get().replace(GivenFight::createScene(field));
+    template<class Fight = FieldAdventure>
+    void meet(FieldType field, std::vector<Blow> told, bool ofBoss = false) {
+        auto given = make<GivenFight<Fight>>(field);
+        given->ofBoss = ofBoss;
+        given->then([given] { given->showMonster(); });
+        blows = std::move(told);
+        fight = given;
+        Director::get().replace(Scene::of(given));
         advance(0.1);
-        given = dynamic_cast<GivenFight*>(Director::get().running()->firstChild());
-        fight = given.get();
-        given->blows = std::move(blows);
-        fight->setFightStep(Adventure::MeetMonster);
     }
-    Ref<GivenFight> given;
 };
 
 TEST_F(GivenFights, AreShownLikeComputedOnes) {
@@ -114,7 +120,7 @@ TEST_F(GivenFights, AreShownLikeComputedOnes) {
     see("44/");
     see("71");
     settle();
-    EXPECT_TRUE(given->blows.empty());
+    EXPECT_TRUE(blows.empty());
     playToTheEnd();
     EXPECT_GT(Dragon::getVisibleDragon()->getDragonExp(), 0);
 }
@@ -127,9 +133,8 @@ TEST_F(GivenFights, CriticalVictoriesOverBossesAlwaysCount) {
         ASSERT_TRUE(db::exec("test", "UPDATE TB_HONOR SET HONOR_LEVEL = 0, HONOR_CNT = HONOR_GOAL1 - 1"));
         int told = 0;
         screenHooks.honorReached = [&](int) { ++told; };
-        meet(FieldType::Forest, {{.kind = Blow::Critical, .damage = 9, .dragonHp = 9, .monsterHp = 0}});
+        meet(FieldType::Forest, {{.kind = Blow::Critical, .damage = 9, .dragonHp = 9, .monsterHp = 0}}, true);
         goOn();
-        given->becomeBoss();
         goOn();
         tap("language/bt_fight");
         settle();
@@ -140,20 +145,21 @@ TEST_F(GivenFights, CriticalVictoriesOverBossesAlwaysCount) {
 
 TEST_F(GivenFights, InjuriesOfTheWarHealByItsClock) {
     WarManager::getInstance()->setServerTime(1500000000);
-    meet(FieldType::WarForest, {{.by = Blow::ByMonster, .damage = 9, .dragonHp = 0, .monsterHp = 9}});
+    meet<WarAdventure>(FieldType::WarForest,
+                       {{.by = Blow::ByMonster, .damage = 9, .dragonHp = 0, .monsterHp = 9}});
     for (int i = 0; i < 5; ++i) goOn();
     EXPECT_NEAR(db::value("test", "SELECT D_CURE_TIME FROM TB_MYDRAGONS", 0), 1500000000 + 1805, 30);
 }
 
 TEST_F(Fights, NobodySpeaksOfEggsWhereThereAreNone) {
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_RANDOM WHERE RAND_KEY = 'ADV' AND VAL <> '4'"));
-    explore(FieldType::UnderDungeon, Adventure::Explore);
+    explore(FieldType::UnderDungeon, Anything);
     goOn();
     see(text("nothing"));
 }
 
 TEST_F(Fights, RunningAwayLeadsHomeUnharmed) {
-    explore(FieldType::Rainbow, Adventure::MeetMonster);
+    explore(FieldType::Rainbow);
     goOn();
     goOn();
     advance(3);

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Model/Fight/FightHooks.h"
 #include "tests/support/game.h"
 
 // A player with the sample world and a dragon that has just hatched.
@@ -13,13 +12,14 @@ protected:
         giveDragon(3);
     }
 
-    // Opens a field; the first tap does this step.
-    void explore(FieldType field, Adventure::Step step) {
-        Screens::open({"Adventure", field}, {});
+    // Opens a field. The first tap meets a monster, or whatever chance has there.
+    enum What { AMonster, Anything };
+    void explore(FieldType field, What what = AMonster) {
+        Screens::open({"FieldAdventure", field}, {});
         advance(0.1);
         fight = dynamic_cast<Adventure*>(Director::get().running()->firstChild());
         ASSERT_TRUE(fight);
-        fight->setFightStep(step);
+        if (what == AMonster) fight->then([this] { fight->showMonster(); });
     }
 
     // The dragon as it is after so many levels of ordinary growth.

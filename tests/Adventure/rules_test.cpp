@@ -1,4 +1,4 @@
-#include "Classes/Model/Fight/FightMission.h"
+#include "Classes/Adventure/FightMission.h"
 #include "Classes/Model/Fight/FightRules.h"
 #include "engine/base/random.h"
 

@@ -3,7 +3,6 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -119,7 +118,7 @@ protected:
         run->rooms[run->getRoom()].kind = room;
         Ref<Dragon> dragon = Dragon::selectDungeonDragonStat();
         dragon->setHpRemain(won ? 50 : 0);
-        fightHooks.leaveCastleRoom(*dragon, won);
+        run->leaveRoom(*dragon, won);
         enter(cellar);
     }
 

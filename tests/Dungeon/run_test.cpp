@@ -2,7 +2,6 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Fight/FightHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/support/sample_world.h"
@@ -28,7 +27,7 @@ protected:
     void fight(bool won) {
         Ref<Dragon> dragon = Dragon::selectDungeonDragonStat();
         dragon->setHpRemain(won ? 40 : 0);
-        fightHooks.leaveCastleRoom(*dragon, won);
+        run->leaveRoom(*dragon, won);
         run->load();  // as after the app's end
     }
     int life() { return Dragon::selectDungeonDragonStat()->getHpRemain(); }
@@ -41,8 +40,7 @@ TEST_F(CastleRunTest, GoesOnWhereItWas) {
     EXPECT_NE(mainTag(), main);
     for (int stage = 0; stage < 4; ++stage) {
         run->rooms = {{{Room::Plain, 1}, {Room::Plain, 278}, {Room::Boss, 34}, {Room::Plain, 1101}}};
-        EXPECT_EQ(fightHooks.enterCastleRoom().stage, stage + 1);
-        EXPECT_EQ(fightHooks.enterCastleRoom().reward, run->rooms[static_cast<size_t>(stage)].reward);
+        EXPECT_EQ(run->getRoom(), static_cast<size_t>(stage));
         fight(true);
         EXPECT_EQ(run->stage, stage + 1);
         EXPECT_EQ(life(), 40);

@@ -167,7 +167,7 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
         if (const char* only = getenv(which); only && !name.starts_with(only)) continue;
         ASSERT_TRUE(player::tell("zureziz", one.chapter));
         ScenarioManager::fight.stage = one.field == FieldType::StoryAltar;
-        Screens::open({"Adventure", one.field}, {});
+        Screens::open({one.field == FieldType::Forest ? "FieldAdventure" : "StoryAdventure", one.field}, {});
         auto place = [] { return Director::get().running()->firstChild()->getTag(); };
         for (int i = 0; i < 900 && place() == Hub::Fight; ++i) {
             advance(0.5);
@@ -196,9 +196,10 @@ TEST_F(Chapters, TheSeasStoryGoesOnInItsFights) {
     ASSERT_TRUE(player::tell("zezad", 1));
     ScenarioManager::saveScenario(ScenarioType::Zezad);
     for (int chapter : {2, 3}) {
-        Screens::open({"Adventure", FieldType::Altar}, {});
+        Screens::open({"FieldAdventure", FieldType::Altar}, {});
         advance(0.1);
-        static_cast<Adventure*>(Director::get().running()->firstChild())->setFightStep(Adventure::FindItem);
+        auto way = static_cast<Adventure*>(Director::get().running()->firstChild());
+        way->then([way] { way->showItem(); });
         playOn(Hub::Dungeons);
         EXPECT_EQ(ScenarioManager::getZezadScenarioStatus(), chapter);
     }

@@ -74,7 +74,8 @@ TEST_F(SkyFields, EveryFightLeadsHome) {
         server::reply("sky/join_sky.php", reply);
         int before = cards(card);
         open({"SkyFieldAdventureScene", FieldType::RuinedCastle});
-        dynamic_cast<Adventure&>(*scene->firstChild()).setFightStep(Adventure::MeetMonster);
+        auto& way = dynamic_cast<Adventure&>(*scene->firstChild());
+        way.then([&way] { way.showMonster(); });
         pickTeam();
         tap("language/bt_fight");
         settle(20);

@@ -33,7 +33,6 @@ void Adventure::getFightSequence() {
 }
 
 void Adventure::present(const Blow& blow) {
-    fightStep = Busy;
     dragon->setHp(blow.dragonHp);
     monster->setHp(blow.monsterHp);
     if (blow.guard != Blow::Hit)
@@ -180,23 +179,18 @@ void Adventure::poison(const Blow& blow) {
 // --- what comes next ----------------------------------------------------------------------------------
 
 void Adventure::endBlow(const Blow& blow) {
-    if (fightMission) fightMission->count(blow);
     if (blow.poison == 0) judge(blow);
 }
 
 void Adventure::judge(const Blow& blow) {
-    bool won = blow.monsterHp <= 0, lost = blow.dragonHpInTheEnd() <= 0;
-    if (!won && !lost) return goOn(NextBlow);
-    fightStep = won ? Win : Lose;
+    if (!blow.isOver()) return goOn([this] { getFightSequence(); });
+    bool won = blow.isWon();
     countFight(*dragon, won);
     GiftPoint::updateGiftPoint(1);
-    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    removeSpeedButton();
     SoundManager::getInstance()->playBackgroundMusic(won ? "win.mp3" : "lose.mp3", false);
-    if (fieldType == UnderCastle) {
-        dragon->setHpRemain(dragon->getHp());
-        fightHooks.leaveCastleRoom(*dragon, won);
-    }
     if (won) beatMonster(blow);
+    then([this, won] { won ? showFightWin() : showFightLose(); });
 }
 
 void Adventure::beatMonster(const Blow& last) {
@@ -208,11 +202,4 @@ void Adventure::beatMonster(const Blow& last) {
     bool isTutors =
         last.kind == Blow::Critical && (step == 5 || step == 9);  // what follows is the tutorial's
     if (!isTutors) screenHooks.honorReached(criticalVictories);
-}
-
-void Adventure::goOn(int step) {
-    fightStep = step;
-    if (!autoFight) return;
-    nextStep();
-    fightLog->showAllText();
 }

@@ -36,52 +36,38 @@ PartyRules PartyRules::inTheSky(const char* join, const char* map) {
             .lentFrom = 30,
             .speaks = true,
             .map = map,
-            .countsAsGift = true};
+            .countsAsGift = true,
+            .isGiant = false};
 }
 
 bool PartyFight::setUp(FieldType type, const PartyRules& its) {
     if (!Adventure::setUp(type)) return false;
     rules = its;
-    if (!rules.explores) fightStep = MeetMonster;
-    setBackKeyEnabled(true);
-    exit = MenuItemCustom::create("common/exit_3", [this] { quit(); });
-    add(Menu::of(), {.z = buttonZ})->add(exit.get(), {.at = {795, 475}, .anchor = {1, 1}});
+    addExit();
     return true;
 }
 
-void PartyFight::nextStep() {
-    if (fightStep == AskParty) askForFriends();
-    else if (fightStep == Pause) rest();
-    else Adventure::nextStep();
-}
+std::string PartyFight::placeName() const { return rules.place ? text(rules.place) : Adventure::placeName(); }
 
-void PartyFight::goToMap() {
-    if (fightStep == Home) goHome();
-}
-
-void PartyFight::goHome() {
-    if (rules.isVisit) Guild::updateMission("A", static_cast<int>(fieldType));
-    openMap();
+void PartyFight::countVisit() {
+    if (rules.isVisit) Adventure::countVisit();
 }
 
 void PartyFight::openMap() {
-    fightStep = Busy;
-    exit->setVisible(false);
     if (Director::get().sceneCount() > 1) return Director::get().pop(fade(0.5));
     Screens::open(rules.map, fade(1));
 }
 
 // How a fight ends is settled as it begins, so who leaves it sees its last blow next.
 void PartyFight::quit() {
-    if (!isReplaying) return goHome();
+    if (!isReplaying) return isOver ? nextStep() : goHome();
     while (blows.size() > 1 && !bringsRest(blows.front())) blows.pop_front();
-    if (fightStep == NextBlow) nextStep();
+    nextStep();
 }
 
 // Nothing goes on here without the server.
 void PartyFight::giveUp(const char* why) {
-    fightStep = Busy;
-    notice(why, whileAlive(this, [this] { openMap(); }));
+    notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
 void PartyFight::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
@@ -92,19 +78,12 @@ void PartyFight::ask(const char* path, Params params, std::function<void(const R
 // --- who comes along -------------------------------------------------------------------------------------
 
 void PartyFight::showMonster() {
-    fightStep = Busy;
-    bool isGiant = isBoss || !rules.explores;
-    SoundManager::getInstance()->playBackgroundMusic(isGiant   ? "Boss.mp3"
-                                                     : roll(2) ? "fight1.mp3"
-                                                               : "fight2.mp3",
-                                                     true);
+    playFightMusic(isBoss || rules.isGiant);
     monster = meet();
-    fightStep = AskParty;
-    nextStep();
+    askForFriends();
 }
 
 void PartyFight::askForFriends() {
-    fightStep = Busy;
     PartyLists lists{.own = Dragon::getMyDragons(Dragon::Mine::GrownOthers)};
     int number = rules.firstLender;
     for (auto& own : lists.own) {
@@ -158,8 +137,7 @@ void PartyFight::setTeam(const TeamPicker::Cards& cards) {
         add(cards[i].get(), {.z = numberZ});
     }
     dragon = party[0].dragon;
-    exit->setAnchor({0, 1});  // the giant's panel is on the right
-    exit->setPosition({5, 475});
+    moveExit();
     if (monsterProfile) monsterProfile->setVisible(true);
     child(logTag)->setVisible(true);
     moveLog(aboveCards);
@@ -193,20 +171,17 @@ void PartyFight::setMonsterInfo() {
 }
 
 void PartyFight::showFightRunBtn() {
-    fightStep = Busy;
     say(text("monsterFightComment"));
     Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
-    auto choose = [this](int step) {
-        return [this, step] {
+    auto choose = [this](bool fights) {
+        return [this, fights] {
             child(choiceTag)->remove();
-            if (step == Busy) return requestFight();
-            fightStep = step;
-            nextStep();
+            fights ? requestFight() : runFromMonster();
         };
     };
-    auto fight = MenuItemCustom::create("language/bt_fight", choose(Busy));
+    auto fight = MenuItemCustom::create("language/bt_fight", choose(true));
     choice->add(fight, {.at = {615, choiceY}});
-    choice->add(MenuItemCustom::create("language/bt_exit", choose(RunAway)),
+    choice->add(MenuItemCustom::create("language/bt_exit", choose(false)),
                 {.at = {622 + fight->width(), choiceY}});
 }
 
@@ -220,7 +195,6 @@ void PartyFight::addGiant(Params& params) const {
 }
 
 void PartyFight::offerModes(float x, std::initializer_list<Mode> modes) {
-    fightStep = Busy;
     say(text("chooseDifficulty"));
     Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
     for (const auto& [picture, number] : modes) {
@@ -240,7 +214,6 @@ void PartyFight::addMode(Params& params) const {
 }
 
 void PartyFight::requestFight() {
-    fightStep = Busy;
     Params params;
     bool isTotal = rules.strength == StrengthForm::Totals;
     for (size_t i = 0; i < party.size(); ++i)
@@ -267,7 +240,7 @@ void PartyFight::onReply(const Reply& reply) {
     std::array<int, 3> hp{};
     for (size_t i = 0; i < party.size(); ++i) hp[i] = party[i].dragon->getHp();
     blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
-    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    removeSpeedButton();
     startFight();
 }
 
@@ -291,7 +264,6 @@ bool PartyFight::acceptHalf(const Reply& reply) {
 // --- blow by blow ----------------------------------------------------------------------------------------
 
 void PartyFight::getFightSequence() {
-    fightStep = Busy;
     if (blows.empty()) return onUndecided();
     PartyBlow blow = blows.front();
     blows.pop_front();
@@ -351,7 +323,12 @@ void PartyFight::decide(const PartyBlow& blow) {
     if (rules.countsAsGift && isOver) GiftPoint::updateGiftPoint(1);
     if (blow.isWon()) monsterFigure->vanish();
     exit->setVisible(!isOver);
-    goOn(blow.isWon() ? Win : blow.isLost() ? Lose : bringsRest(blow) ? Pause : NextBlow);
+    goOn([this, blow] {
+        if (blow.isWon()) showFightWin();
+        else if (blow.isLost()) showFightLose();
+        else if (bringsRest(blow)) rest();
+        else getFightSequence();
+    });
 }
 
 // --- the pause -------------------------------------------------------------------------------------------
@@ -364,7 +341,6 @@ bool PartyFight::bringsRest(const PartyBlow& blow) const {
 
 // The second half has a reward of its own.
 void PartyFight::rest() {
-    fightStep = Busy;
     hasPaused = true;
     isReplaying = false;
     if (reward) {
@@ -373,7 +349,7 @@ void PartyFight::rest() {
         reward.reset();
     }
     say(text(rules.pauseWords, monster->getName()));
-    child(speedTag)->remove();
+    removeSpeedButton();
     monsterFigure->raiseShield();
     for (Member& member : party) member.card->offerHeal([this, &member] { heal(member); });
     Node* log = child(logTag);
@@ -412,12 +388,11 @@ void PartyFight::onUndecided() { giveUp("networkError2"); }
 
 void PartyFight::clearParty() {
     removeNumbers();
-    if (Node* speedButton = child(speedTag)) speedButton->remove();
+    removeSpeedButton();
     clearFight();
     for (Member& member : party)
         if (member.card) member.card->remove();
     moveLog(10);
-    subStep = 0;
 }
 
 void PartyFight::stunFallen(bool cured) {
@@ -434,23 +409,20 @@ void PartyFight::stunFallen(bool cured) {
 void PartyFight::showFightWin() {
     clearParty();
     say(monster->getTalkFEnd());
-    fightStep = !reward                      ? Home
-              : reward->kind == Reward::Card ? FindCard
-              : reward->kind == Reward::Egg  ? FindEgg
-                                             : FindItem;
+    if (!reward) return thenHome();
+    then([this] {
+        if (reward->kind == Reward::Card) showCard();
+        else if (reward->kind == Reward::Egg) showEgg();
+        else showItem();
+    });
 }
 
 void PartyFight::showFightLose() {
     clearParty();
     onLost();
-    say(text("lostEscaped", monster->getName(),
-             text(rules.place ? rules.place : FightField::of(fieldType).name)));
-    fightStep = reward ? FindItem : Home;
-}
-
-void PartyFight::riskStun() {
-    if (escapesStun(*dragon, false)) notice("adventureCommentMsg");
-    else dragon->updateDStun(1);
+    say(text("lostEscaped", monster->getName(), placeName()));
+    if (reward) then([this] { showItem(); });
+    else thenHome();
 }
 
 // --- what it brings --------------------------------------------------------------------------------------
@@ -472,8 +444,8 @@ void PartyFight::readReward(const Reply& reply) {
     if (!reward->give()) reward.reset();
 }
 
-std::optional<FieldRewards::Found> PartyFight::showReward() const {
-    if (!reward) return {};
+std::optional<FieldRewards::Found> PartyFight::take(Thing kind) {
+    if (!reward) return Adventure::take(kind);
     int no = reward->no;
     if (reward->kind == Reward::Card)
         return {{text("getCardSomething", Card::getCardName(no)), format("card/%d.jpg", no)}};
@@ -492,18 +464,4 @@ std::optional<FieldRewards::Found> PartyFight::showReward() const {
 FieldRewards::Gain PartyFight::gain() const {
     bool isCard = reward && reward->kind == Reward::Card;
     return isCard && !rules.cardsTeach ? FieldRewards::Gain{.words = text("getExp", 1)} : Adventure::gain();
-}
-
-void PartyFight::showCard() {
-    find(
-        {"somethingFound"}, [this](auto&) { return showReward(); }, "drop_item_bg3.jpg");
-}
-void PartyFight::showItem() {
-    find(
-        {"somethingFound"}, [this](auto&) { return showReward(); }, "drop_item_bg2.jpg");
-}
-void PartyFight::showEgg() {
-    if (find(
-            {"wentSomewhere", "foundEgg"}, [this](auto&) { return showReward(); }, "drop_item_bg1.jpg"))
-        add(Sprite::frame("language/egg_get"), {.at = {middle.x, 450}, .anchor = {0.5f, 1}});
 }

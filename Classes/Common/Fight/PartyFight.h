@@ -32,7 +32,7 @@ struct PartyRules {
     const char* map;                   // the screen that it leads back to, unless it lies over one
     bool isVisit = false;              // that a guild's mission counts
     bool countsAsGift = false;         // fights fill the gauge of gifts
-    bool explores = false;             // chance decides whether anybody waits, and it may be no giant
+    bool isGiant = true;               // who waits there, and is met with the music for one
 };
 
 // Three dragons against a giant. The player chooses who comes along, a server computes the fight, and the
@@ -45,21 +45,13 @@ class PartyFight : public Adventure {
 public:
     bool setUp(FieldType type) override = 0;
 
-    void nextStep() override;
     void getFightSequence() override;
     void showFightRunBtn() override;  // to fight or to go; other fights have levels of difficulty
     void showFightWin() override;
     void showFightLose() override;
-    void showItem() override;  // all three: what the fight has brought
-    void showCard() override;
-    void showEgg() override;
-    void onBackKey() override {
-        if (exit->isVisible()) quit();
-    }
+    void showMonster() override;
 
 protected:
-    static constexpr int AskParty = 21, Pause = 22, Home = 40;
-
     struct Member {
         Ref<Dragon> dragon;  // its hit points are those that it has left
         Ref<TeamCard> card;
@@ -73,7 +65,6 @@ protected:
     bool setUp(FieldType type, const PartyRules& rules);
 
     // --- what derived fights say
-    virtual Monster* meet() = 0;                   // who waits; null: that shows later
     virtual MonsterFigure* makeFigure();           // of moving bones
     virtual Params friendsParams() { return {}; }  // to the requests of the lists
     virtual Params botsParams() { return friendsParams(); }
@@ -85,13 +76,14 @@ protected:
     virtual void onLost() {}     // before the words
     virtual void onUndecided();  // no blow is left, and both sides stand
 
-    void showMonster() override;
     void setMonsterInfo() override;
+    void openMap() override;
+    void countVisit() override;
+    void quit() override;
+    std::string placeName() const override;
+    std::optional<FieldRewards::Found> take(Thing kind) override;  // what the fight has brought
     FieldRewards::Gain gain() const override;
-    int exitStep() const override { return Home; }
-    void goToMap() override;
-    void goHome();
-    virtual void quit();  // by the exit, which is there until the fight is over
+    void askForFriends();
 
     static constexpr float choiceY = 230;  // above the words
 
@@ -106,7 +98,6 @@ protected:
     void readReward(const Reply& reply);  // and gives it
     // What the elements lend as the fight begins, and the reward. True: the elements help each other.
     bool acceptHalf(const Reply& reply);
-    void riskStun();  // of the main dragon
     void moveLog(float y);
     void clearParty();
     void stunFallen(bool cured);  // those that others lend go home as they are
@@ -114,15 +105,12 @@ protected:
     PartyRules rules{};
     std::array<Member, 3> party;
     std::optional<Reward> reward;  // of the last reply
-    Ref<MenuItem> exit;
-    bool hasPaused = false;  // the server is told what the dragons have left
+    bool hasPaused = false;        // the server is told what the dragons have left
     int mode = 1;
 
 private:
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
     void giveUp(const char* why);
-    void openMap();
-    void askForFriends();
     void askForBots(PartyLists lists);
     void pickTeam(PartyLists lists);
     void setTeam(const TeamPicker::Cards& cards);
@@ -135,7 +123,6 @@ private:
     bool bringsRest(const PartyBlow& blow) const;
     void rest();
     void heal(Member& member);
-    std::optional<FieldRewards::Found> showReward() const;
 
     Ref<TeamPicker> picker;
     std::deque<PartyBlow> blows;  // still to be shown

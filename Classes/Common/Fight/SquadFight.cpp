@@ -1,7 +1,6 @@
 #include "Classes/Common/Fight/SquadFight.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Buttons.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
@@ -9,25 +8,17 @@
 #include "Classes/Model/World/Monster.h"
 #include "engine/draw/sprite.h"
 
-void SquadFight::addExit() {
-    setBackKeyEnabled(true);
-    exit = MenuItemCustom::create("common/exit_3", [this] { quit(); });
-    add(Menu::of(), {.z = buttonZ + 1})->add(exit.get(), {.at = {795, 475}, .anchor = {1, 1}});
-}
-
 void SquadFight::quit() {
     if (blows.empty()) return goHome();
     blows.erase(blows.begin(), blows.end() - 1);
-    if (fightStep == NextBlow) nextStep();
+    nextStep();
 }
 
 void SquadFight::giveUp(const char* why) {
-    fightStep = Busy;
     notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
 void SquadFight::getFightSequence() {
-    fightStep = Busy;
     SquadBlow blow = blows.front();
     blows.pop_front();
     exit->setVisible(!blows.empty());
@@ -65,6 +56,7 @@ void SquadFight::showStrikes(const SquadBlow& blow, int damage) {
 void SquadFight::decide(const SquadBlow& blow) {
     bool isWon = blows.empty() && blow.giantHp <= 0;
     if (isWon) monsterFigure->vanish();
-    fightStep = !blows.empty() ? NextBlow : isWon ? Win : Lose;
-    nextStep();
+    if (!blows.empty()) getFightSequence();
+    else if (isWon) showFightWin();
+    else showFightLose();
 }

@@ -8,22 +8,16 @@
 class SquadFight : public Adventure {
 public:
     void getFightSequence() override;
-    void onBackKey() override {
-        if (exit->isVisible()) exit->fire();
-    }
 
 protected:
-    void addExit();  // home; from a fight, whose end is settled as it begins, to its last blow
-    virtual void goHome() = 0;
+    void quit() override;
     void giveUp(const char* why);
     virtual const Dragon* memberAt(size_t place) const = 0;  // with the hit points it has left, or null
     virtual void showLosses(const SquadBlow& blow) = 0;      // of the dragons
 
     std::deque<SquadBlow> blows;  // still to be shown
-    Ref<MenuItem> exit;
 
 private:
-    void quit();
     void showStrikes(const SquadBlow& blow, int damage);
     void decide(const SquadBlow& blow);
 };

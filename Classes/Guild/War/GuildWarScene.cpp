@@ -8,6 +8,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Session/LoginManager.h"
@@ -26,25 +27,17 @@ static const Window reward{"GuildWarRewardPopup", [] {
                                return GuildWarRewardPopup::create({40, 18, 500, 213});
                            }};
 
-Scene* GuildWarScene::createScene(const WarGuild& enemy) {
-    GuildWarScene* fight = make<GuildWarScene>(enemy);
-    return fight ? Scene::of(fight) : nullptr;
-}
-
 bool GuildWarScene::init(const WarGuild& whom) {
     enemy = whom;
     if (!Adventure::setUp(FieldType::GuildWar)) return false;
-    fightStep = Busy;
+    then(nullptr);
     child(logTag)->setVisible(false);
     addExit();
     chooseTeam();
     return true;
 }
 
-void GuildWarScene::goHome() {
-    exit->setVisible(false);
-    Screens::open("GuildWarLobbyScene", fade(1));
-}
+void GuildWarScene::openMap() { Screens::open("GuildWarLobbyScene", fade(1)); }
 
 // --- the team ---------------------------------------------------------------------------------------------
 
@@ -147,14 +140,12 @@ void GuildWarScene::parseData(const Reply& reply) {
     blows = readSquadBlows(reply["process"], monster->getHp());
     monster->setInitialHp(std::max(reply.integer("originHp"), monster->getHp()));
     for (auto& [card, full] : team) card->getDragon()->setHp(full);
-    exit->setAnchor({0, 1});  // the guardian's panel is on the right
-    exit->setPosition({5, 475});
-    fightStep = NextBlow;
-    nextStep();
+    moveExit();
+    getFightSequence();
 }
 
 void GuildWarScene::showFightWin() {
-    fightStep = Busy;
+    Reason reason(FightField::of(fieldType).reason());
     GuildWarRewardPopup::Reward won{result.integer("ruby"), result.integer("piece", 10 + roll(20)),
                                     result.integer("point"), result.integer("dragonNo")};
     Guild::getInstance()->money += won.rubies;

@@ -8,7 +8,7 @@
 //     TeamPicker -> setPlayer -> requestData -> blows -> reward, or the lobby
 class GuildWarScene : public SquadFight {
 public:
-    static Scene* createScene(const WarGuild& enemy);  // null when the player has no dragon
+    static Scene* createScene(const WarGuild& enemy) { return sceneOf<GuildWarScene>(enemy); }
     bool init(const WarGuild& enemy);
 
     void setMonsterInfo() override;
@@ -18,7 +18,7 @@ public:
 protected:
     const Dragon* memberAt(size_t place) const override;
     void showLosses(const SquadBlow& blow) override;
-    void goHome() override;
+    void openMap() override;
 
 private:
     struct Member {

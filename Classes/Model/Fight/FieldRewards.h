@@ -8,13 +8,19 @@
 #include <optional>
 #include <string>
 
+// A room of the run below the castle.
+struct CastleRoom {
+    int stage = 1;   // rooms since the run began
+    int reward = 0;  // an item; above 1000 an egg
+};
+
 // A dragon's way through a field, and whom it has beaten there.
 struct Exploration {
     FieldType type;
     Ref<Dragon> dragon;
     Ref<Monster> monster;  // null: none was fought
     bool isBoss = false;
-    FightHooks::CastleRoom room;  // below the castle
+    CastleRoom room;
 };
 
 // What an exploration brings home. The player has it at once; what is returned is there to be shown.

@@ -8,17 +8,17 @@ using enum FieldType;
 
 // Each row holds from its type on.
 static constexpr FightField fields[] = {
-    {Forest, "forest", "1.jpg", "F", "FB", "BGM/forest.mp3", "E"},
-    {Beach, "beach", "1.jpg", "S", "SB", "BGM/beach.mp3", "W"},
-    {FireMountain, "firem", "1.jpg", "M", "MB", "BGM/firem.mp3", "w"},
-    {SnowMountain, "snowm", "1.jpg", "T", "TB", "Ice.mp3", "F"},
-    {CloudCastle, "skycastle", "1.jpg", "T2", "T2B", "Ice.mp3", "S"},
+    {Forest, "forest", "1.jpg", "F", "FB", "BGM/forest.mp3", "E", "DB1"},
+    {Beach, "beach", "1.jpg", "S", "SB", "BGM/beach.mp3", "W", "DB2"},
+    {FireMountain, "firem", "1.jpg", "M", "MB", "BGM/firem.mp3", "w", "DB3"},
+    {SnowMountain, "snowm", "1.jpg", "T", "TB", "Ice.mp3", "F", "DB4"},
+    {CloudCastle, "skycastle", "1.jpg", "T2", "T2B", "Ice.mp3", "S", "DB5"},
     {Rainbow, "rainbow-field", "1.jpg", "R", "RB", "rainbow.mp3"},
 
-    {Altar, "altar", "1.jpg", "DD", "DDB", "altar_bgm.mp3", "D"},
-    {Tomb, "tomb", "1.jpg", "UD", "D1B", "tomb_bgm.mp3", "D"},
-    {Tree, "tree", "1.jpg", "TD", "D2B", "treedungeon.mp3", "D"},
-    {UnderCastle, "dungeon/dungeon_bgs", "1.jpg", "ND", "NDB", "dungeon.mp3", "D"},
+    {Altar, "altar", "1.jpg", "DD", "DDB", "altar_bgm.mp3", "D", "DB"},
+    {Tomb, "tomb", "1.jpg", "UD", "D1B", "tomb_bgm.mp3", "D", "DB"},
+    {Tree, "tree", "1.jpg", "TD", "D2B", "treedungeon.mp3", "D", "DB"},
+    {UnderCastle, "dungeon/dungeon_bgs", "1.jpg", "ND", "NDB", "dungeon.mp3", "D", "DB"},
     {StoryAltar, "dungeon/dungeon_bg1.jpg", "", "SC", "SC"},
     {StoryUnderDungeon, "underDungeon1.jpg", "", "SC", "SC"},
     {UnderDungeon, "underDungeon", "1.jpg", "DSB", "DSB", "underdungeon.mp3", "D"},

@@ -10,8 +10,9 @@ struct FightField {
     const char* name;    // the key of its name, and with "Intro" that of the words for who comes there
     const char* ground;  // its picture: the name with this
     const char *monsters, *boss;
-    const char* music = nullptr;  // without any, what plays goes on
-    const char* quest = nullptr;  // what a visit counts for
+    const char* music = nullptr;      // without any, what plays goes on
+    const char* quest = nullptr;      // what a visit counts for
+    const char* bossQuest = nullptr;  // ... and its boss
 
     std::string reason() const;  // for what is found there
 

@@ -14,15 +14,5 @@ struct FightHooks {
         std::function<void()> showUp;  // it has reached a new level
     };
     std::function<Spirit(int dragonTag, int exp)> spiritLearns = [](int, int) { return Spirit(); };
-
-    // The run under the castle, whose rooms are fights of their own.
-    struct CastleRoom {
-        int stage = 1;  // rooms since it began
-        bool hasBoss = false;
-        int reward = 0;  // an item; above 1000 an egg
-    };
-    std::function<CastleRoom()> enterCastleRoom = [] { return CastleRoom(); };
-    std::function<void(Dragon& dragon, bool won)> leaveCastleRoom = [](Dragon&, bool) {};
-    std::function<void()> stunnedInCastle = [] {};
 };
 extern FightHooks fightHooks;

@@ -41,6 +41,8 @@ struct Blow {
     int poison = 0;      // works on the dragon after the blow: dragonHp doesn't have it yet
 
     int dragonHpInTheEnd() const { return std::max(0, dragonHp - poison); }
+    bool isWon() const { return monsterHp <= 0; }
+    bool isOver() const { return isWon() || dragonHpInTheEnd() <= 0; }
 };
 
 // The fight of a dragon with a monster, blow by blow. Who has struck is likely to be struck next, and who is

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Model/Fight/FightMission.h"
+#include "Classes/Adventure/FightMission.h"
 #include "engine/draw/label.h"
 
 class Sprite;

@@ -1,5 +1,4 @@
-// What waits on the fields of the war. Its server says; the way back to the war's map is always open.
-#include "Classes/Common/Fight/Adventure.h"
+#include "Classes/War/WarAdventure.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
@@ -16,10 +15,17 @@
 
 #include <cmath>
 
-enum { Money = 1, Source };  // of what the server says
+enum { Money = 1, Source, Enemy, Bomb, Trap, Opponent };  // what the server says
 
-static int fieldNo(FieldType type) {
-    return static_cast<int>(type) - static_cast<int>(FieldType::WarForest) + 1;
+static const Screen screen{"WarAdventure", [](int field) {
+                               return WarAdventure::createScene(field ? static_cast<FieldType>(field)
+                                                                      : FieldType::WarForest);
+                           }};
+
+void WarAdventure::openMap() { Screens::open("WarWorldmap", fade(1)); }
+
+int WarAdventure::fieldNo() const {
+    return static_cast<int>(fieldType) - static_cast<int>(FieldType::WarForest) + 1;
 }
 
 static bool isWeapon(int no, const char* kind) {
@@ -27,24 +33,21 @@ static bool isWeapon(int no, const char* kind) {
     return item && item->getStatus() == kind;
 }
 
-void Adventure::leaveWarField(const char* why) {
-    notice(why, whileAlive(this, [this] { showFightPoint(); }));
+void WarAdventure::leaveField(const char* why) {
+    notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
-void Adventure::requestEvent() {
+void WarAdventure::setEvent() {
     const WarManager* war = WarManager::getInstance();
-    fightStep = Busy;
     askWar(this, "war/get_war_event.php",
            {{"side", std::to_string(war->warSide)},
-            {"field", std::to_string(fieldNo(fieldType))},
+            {"field", std::to_string(fieldNo())},
             {"war_no", std::to_string(war->warNo)}},
            [this](const Reply& reply) { parseEvent(reply); },
-           {.failed = [this] { leaveWarField("networkError"); }, .loading = false});
+           {.failed = [this] { leaveField("networkError"); }, .loading = false});
 }
 
-void Adventure::parseEvent(const Reply& reply) {
-    static constexpr int steps[] = {FindWarItem, FindWarItem, MeetMonster,
-                                    MeetBomb,    StepOnTrap,  MeetOpponent};
+void WarAdventure::parseEvent(const Reply& reply) {
     WarManager* war = WarManager::getInstance();
     war->event = {reply.integer("money"),      reply.integer("bossMoney"), reply.integer("source"),
                   reply.integer("bossSource"), reply.integer("bombNo"),    reply.integer("bombUser"),
@@ -52,21 +55,46 @@ void Adventure::parseEvent(const Reply& reply) {
     war->eventRowNo = reply.integer("r_no");
     if (reply.has("server_time")) war->setServerTime(reply.real("server_time"));
     warEvent = reply.integer("event");
-    if (warEvent < 1 || warEvent > std::ssize(steps)) return leaveWarField("networkError2");
-    fightStep = steps[warEvent - 1];
-    if ((fightStep == MeetBomb && !isWeapon(war->event.bombNo, "Bomb")) ||
-        (fightStep == StepOnTrap && !isWeapon(war->event.trapNo, "Trap")))
-        fightStep = MeetMonster;
-    nextStep();
+    switch (warEvent) {
+    case Money:
+    case Source: return showWarItem();
+    case Bomb: return isWeapon(war->event.bombNo, "Bomb") ? showBomb() : showMonster();
+    case Trap: return isWeapon(war->event.trapNo, "Trap") ? showTrap() : showMonster();
+    case Opponent: return showColosseum();
+    case Enemy: return showMonster();
+    default: leaveField("networkError2");
+    }
+}
+
+// --- the fight --------------------------------------------------------------------------------------------
+
+Monster* WarAdventure::meet() {
+    const FightField& field = FightField::of(fieldType);
+    return Monster::createWarMonster(isBoss ? field.boss : field.monsters);
+}
+
+void WarAdventure::leaveBooty() {
+    Dragon::updateDInjured(dragon->getTag(), 0, 0);
+    then([this] { showWarItem(); });
+}
+
+void WarAdventure::stun() {
+    constexpr int injuredFor = 1805;
+    Dragon::updateDInjured(dragon->getTag(), 1,
+                           static_cast<int>(WarManager::getInstance()->getServerTime()) + injuredFor);
 }
 
 // --- finds ------------------------------------------------------------------------------------------------
 
-void Adventure::showWarItem() {
-    if (subStep++ == 0) return say(text("somethingFound"));
+void WarAdventure::showWarItem() {
+    say(text("somethingFound"));
+    then([this] { takeWarItem(); });
+}
+
+void WarAdventure::takeWarItem() {
     const WarManager* war = WarManager::getInstance();
     const WarManager::Event& event = war->event;
-    WarManager::Buf buf = war->determineBuf(fieldNo(fieldType));
+    WarManager::Buf buf = war->determineBuf(fieldNo());
     bool isMoney = warEvent == Money;
     int found =
         isMoney ? (isBoss ? event.bossMoney : event.money) : (isBoss ? event.bossSource : event.source);
@@ -75,7 +103,7 @@ void Adventure::showWarItem() {
     else if (isMoney ? buf.money : buf.source)
         bonus = static_cast<int>(std::ceil(found * (isMoney ? 0.2 : 0.5)));
 
-    fightStep = ToWarWorldmap;
+    thenHome();
     if (isMoney) {
         if (!WarManager::updateWarMoney(found + bonus)) return say(text("systemError"));
         say(bonus ? text("getWarBonusMoney", found, bonus) : text("getWarMoney", found));
@@ -91,7 +119,7 @@ void Adventure::showWarItem() {
         ->run(easeBackOut(scaleTo(0.3, 1)));
 }
 
-void Adventure::findSources(int amount) {
+void WarAdventure::findSources(int amount) {
     constexpr int points = 20;
     const WarManager* war = WarManager::getInstance();
     WarManager::updateWarPoint(amount * points);
@@ -105,10 +133,9 @@ void Adventure::findSources(int amount) {
 // --- what the enemy has left here -------------------------------------------------------------------------
 
 // Who survives a bomb is hurt, and fights on all the same.
-void Adventure::showBomb() {
+void WarAdventure::showBomb() {
     constexpr int halfAnHour = 1800, pointsForHit = 10, pointsForDefeat = 50;
     WarManager* war = WarManager::getInstance();
-    fightStep = Busy;
     int damage = Item::getItemByNo(war->event.bombNo)->getRate();
     bool isBeaten = dragon->getHp() <= damage;
     war->bombDamage = isBeaten ? 0 : damage;
@@ -121,38 +148,35 @@ void Adventure::showBomb() {
     auto show = [=, this](const Reply&) {
         if (isBeaten) return showDeadByBombNotice();
         noticeText(text("bombExploded", damage), whileAlive(this, [this] {
-                       fightStep = WarManager::getInstance()->event.change ? MeetOpponent : MeetMonster;
-                       nextStep();
+                       WarManager::getInstance()->event.change ? showColosseum() : showMonster();
                    }));
     };
-    auto leave = [this] { leaveWarField("networkError"); };
+    auto giveUp = [this] { leaveField("networkError"); };
     auto tell = [=, this] {
-        askWar(this, "war/update_war_kills.php", report, show, {.failed = leave, .loading = false});
+        askWar(this, "war/update_war_kills.php", report, show, {.failed = giveUp, .loading = false});
     };
-    updateUserWarProgress(this, tell, leave);
+    updateUserWarProgress(this, tell, giveUp);
 }
 
-void Adventure::showDeadByBombNotice() {
+void WarAdventure::showDeadByBombNotice() {
     device::vibrate(500);
     SoundManager::getInstance()->playEffect("mon18.mp3");
     add(Particles::create("Particle/ExplodingRing.plist"), {.at = middle, .z = effectZ});
-    leaveWarField("killedByBomb");
+    leaveField("killedByBomb");
 }
 
-void Adventure::showTrap() {
-    fightStep = Busy;
+void WarAdventure::showTrap() {
     int minutes = Item::getItemByNo(WarManager::getInstance()->event.trapNo)->getRate();
     SoundManager::getInstance()->playEffect("mon18.mp3");
     run(Shake::create(1, 45));
     WarManager::hurtDragon(dragon->getTag(), true, minutes * 60);
     auto show = [=, this] {
-        noticeText(text("stepOnTrap", minutes), whileAlive(this, [this] { showFightPoint(); }));
+        noticeText(text("stepOnTrap", minutes), whileAlive(this, [this] { goHome(); }));
     };
-    updateUserWarProgress(this, show, [this] { leaveWarField("networkError"); });
+    updateUserWarProgress(this, show, [this] { leaveField("networkError"); });
 }
 
-void Adventure::showColosseum() {
-    fightStep = Busy;
+void WarAdventure::showColosseum() {
     auto meet = [type = fieldType] { Screens::open({"WarColosseumScene", type}, sweep(1)); };
     if (!WarManager::getInstance()->event.change) return notice("metOpponent", meet);
     Dragon::updateDInjured(dragon->getTag(), 0, 0);

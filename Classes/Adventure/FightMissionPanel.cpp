@@ -1,4 +1,4 @@
-#include "Classes/Common/Fight/FightMissionPanel.h"
+#include "Classes/Adventure/FightMissionPanel.h"
 
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"

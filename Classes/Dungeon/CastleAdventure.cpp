@@ -1,0 +1,63 @@
+#include "Classes/Dungeon/CastleAdventure.h"
+
+#include "Classes/Common/Screens.h"
+#include "Classes/Dungeon/DungeonUnderCastleManager.h"
+#include "Classes/Manager/Random.h"
+#include "Classes/Model/Fight/FieldMonsters.h"
+
+using Castle = DungeonUnderCastleManager;
+
+bool CastleAdventure::setUp(FieldType type) {
+    const Castle* castle = Castle::getInstance();
+    const Castle::Room& here = castle->rooms[castle->getRoom()];
+    room = {castle->stage + 1, here.reward};
+    if (!Adventure::setUp(type)) return false;
+    isBoss = here.kind == Castle::Room::Boss;
+    return true;
+}
+
+void CastleAdventure::openMap() { Screens::open("DungeonProgressScene", fade(1)); }
+
+bool CastleAdventure::chooseDragon() {
+    dragon = Dragon::selectDungeonDragonStat();
+    if (!dragon) return false;
+    auto raised = [](int value, Dragon::RunBuf buf) {
+        return static_cast<int>(value * (1 + Dragon::getBufAmount(buf) / 100.0));
+    };
+    dragon->setAtt(raised(dragon->getAtt(), Dragon::RunBuf::Attack));
+    dragon->setDef(raised(dragon->getDef(), Dragon::RunBuf::Defence));
+    dragon->setInitialHp(dragon->getHp());
+    dragon->setHp(dragon->getHpRemain());
+    Dragon::updateUsedBuf();
+    return true;
+}
+
+Exploration CastleAdventure::way() const {
+    Exploration way = Adventure::way();
+    way.room = room;
+    return way;
+}
+
+void CastleAdventure::setMonsterStat() {
+    ::setMonsterStat(*monster, {fieldType, isBoss, room.stage}, *dragon);
+}
+
+// What has happened is kept at once, before anybody taps.
+void CastleAdventure::judge(const Blow& last) {
+    Adventure::judge(last);
+    if (!last.isOver()) return;
+    dragon->setHpRemain(dragon->getHp());
+    Castle::getInstance()->leaveRoom(*dragon, last.isWon());
+}
+
+void CastleAdventure::leaveBooty() {
+    constexpr int gold = 1, lastItem = 1000;
+    if (room.reward <= gold) return showWinnings();
+    then([this] { room.reward > lastItem ? showEgg() : showItem(); });
+}
+
+// Half of the defeats do no harm.
+void CastleAdventure::stun() {
+    if (roll(2) == 0) Castle::getInstance()->isHelped = true;
+    else Adventure::stun();
+}
