@@ -1,6 +1,7 @@
 #include "Classes/Cash/Cash.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -181,5 +182,6 @@ void Cash::onSettled(const InAppPurchase::Settled& settled) {
     auto tellOfItems = [count = settled.eventItems] {
         if (count) noticeText(text("gemPurchased3", count));
     };
-    noticeText(text(settled.isDouble ? "gemPurchased2" : "gemPurchased", settled.result), tellOfItems);
+    showPrizes({{Reward::Diamonds, 0, settled.result}},
+               text(settled.isDouble ? "gemPurchased2" : "gemPurchased", settled.result), tellOfItems);
 }

@@ -9,6 +9,7 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Hub/DragonSelectScroll.h"
 #include "Classes/Common/Hub/VisitCave.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/NewMark.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
@@ -80,7 +81,8 @@ void CaveScene::countVisit(const Reply& detail) {
 
 void CaveScene::exchangePortalItems() {
     if (auto done = deals::exchangePortalPieces())
-        noticeText(text("potalChange", done->from->getName(), done->count, done->to->getName(), done->worth));
+        showPrizes({{Reward::Item, done->to->getNo(), done->worth}},
+                   text("potalChange", done->from->getName(), done->count, done->to->getName(), done->worth));
 }
 
 // --- where it leads to ------------------------------------------------------------------------------------

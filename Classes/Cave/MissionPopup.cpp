@@ -1,6 +1,7 @@
 #include "Classes/Cave/MissionPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
@@ -36,6 +37,6 @@ void MissionPopup::claim(Quest& quest) {
     Reason reason("동굴 미션 보상");
     (void)UserStatus::increaseTotalRankPoint(1000);
     std::string message = text("questCompleteReward", "", quest.getRewardItemName(), quest.rewardCount);
-    Alert::create(quest.title, message)->show(this);
+    PrizePopup::create(PrizePopup::title(quest.title), {quest.getReward()}, message)->show(this);
     refresh();
 }

@@ -66,8 +66,13 @@ Node* MissionList::reward(const Mission& mission) {
     if (!mission.take || !isComplete(mission.view) || mission.view.isCleared) return box;
     MenuItem* take = button("raidBtn3", mission.take, ButtonColor::Style5);
     take->setContentSize({take->width() + 20, take->height()});
-    take->setScale(std::min(1.0f, (box->width() + 4) / take->width()));
+    float scale = std::min(1.0f, (box->width() + 4) / take->width());
+    take->setScale(scale);
+    take->run(forever(scaleTo(0.2, 1.1f * scale), scaleTo(0.2, scale), wait(0.8)));
     box->add(Menu::of(take), {.at = {box->width() / 2, 17}, .z = 2});
+    box->add(Sprite::frame("present/reward_effect2"),
+             {.at = box->getContentSize().middle(), .z = -1, .scale = 0.75f})
+        ->run(forever(rotateBy(20, 360)));
     if (Node* count = box->child(prizeCountTag)) count->setPosition({box->width() - 2, 38});
     return box;
 }

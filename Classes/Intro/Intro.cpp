@@ -1,6 +1,7 @@
 #include "Classes/Intro/Intro.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
@@ -13,6 +14,7 @@
 #include "Classes/Manager/UnzipManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
@@ -199,10 +201,11 @@ void Intro::touchToStart() {
 
 void Intro::receiveRewards() {
     if (LoginManager::isUploadRefused()) return;  // the server hasn't got what they would be added to
-    std::string report = GameManager::receiveRewards(
+    auto report = GameManager::receiveRewards(
         {.goods = "아이템 지급", .diamonds = "다이아 보상 인트로", .gold = "골드 보상 지급"});
     // The report is kept until the player has seen it.
-    if (!report.empty()) settings::set("rewardString", report);
+    if (!report.words.empty()) settings::set("rewardString", report.words);
+    received = RewardItem::toRewards(report.given);
     rewardReport = settings::get("rewardString", "");
     if (!rewardReport.empty()) notices.push_back(rewardReport);
 }
@@ -211,11 +214,13 @@ void Intro::showNoticePopup() {
     if (notices.empty()) return askPlayer();
     std::string message = notices.front();
     notices.erase(notices.begin());
+    std::vector<Reward> rewards;
     if (message == rewardReport) {
         settings::set("rewardString", "");
         settings::set("rewardTime", 0.0);
+        rewards = std::exchange(received, {});
     }
-    noticeText(message, [this] { showNoticePopup(); });
+    showPrizes(rewards, message, [this] { showNoticePopup(); });
 }
 
 // Two questions that the server may have for a player, one at a start.

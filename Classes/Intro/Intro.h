@@ -2,6 +2,7 @@
 
 #include "Classes/Intro/TitleArt.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Item/Reward.h"
 #include "engine/draw/label.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/menu.h"
@@ -50,5 +51,6 @@ private:
     Ref<MenuItem> tapItem, nextButton;
     std::vector<GameManager::News::Pack> packs;
     std::vector<std::string> notices;
-    std::string rewardReport;  // one of the notices
+    std::string rewardReport;      // one of the notices
+    std::vector<Reward> received;  // what it tells of, as far as it came now
 };

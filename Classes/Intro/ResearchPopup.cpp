@@ -1,6 +1,7 @@
 #include "Classes/Intro/ResearchPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -84,6 +85,6 @@ void ResearchPopup::thank() {
     afterSave(this, [this] {
         int now = UserStatus::getCash();
         hide();
-        noticeText(text("diamondRewardMessage", *paid, now - *paid, now));
+        showPrizes({{Reward::Diamonds, 0, *paid}}, text("diamondRewardMessage", *paid, now - *paid, now));
     });
 }

@@ -51,7 +51,11 @@ public:
     static void parseRewards(const Reply& reply);  // takes over "rewards", when they have a "rewardtime"
     // Gives the player all that waits, each reward once for good, and tells the server. What the player is to
     // see of it; empty when nothing waits, or nobody is signed in.
-    static std::string receiveRewards(const RewardReasons& reasons);
+    struct RewardReport {
+        std::string words;  // empty when there is nothing to tell
+        std::vector<Ref<RewardItem>> given;
+    };
+    static RewardReport receiveRewards(const RewardReasons& reasons);
     // Given at once. The world map says so.
     static void parseSpecialRewards(const Reply& list);
     static void parseSleepRewards(const Reply& list);  // to who has been away for long

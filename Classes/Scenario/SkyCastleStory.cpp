@@ -1,5 +1,6 @@
 // The third story, of the castle in the sky and of the song that has no end.
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/Story/Moments.h"
 #include "Classes/Manager/CSVManager.h"
@@ -59,7 +60,8 @@ void invites(StoryPlayer& story) {
 
 void givesCoins(StoryPlayer& story) {
     const Item* coin = Item::getItemByNo(skyStory::coin);
-    noticeText(text("sky_scenario_stone", coin ? coin->getName() : ""), whileAlive(&story, [&story] {
+    showPrizes({{Reward::Item, skyStory::coin}}, text("sky_scenario_stone", coin ? coin->getName() : ""),
+               whileAlive(&story, [&story] {
                    skyStory::takeFirstCoins();
                    story.goOn();
                }));

@@ -86,7 +86,7 @@ static Receipt receive(const RewardItem& reward, int user, int event, const Rewa
     return given ? Receipt::Given : Receipt::Failed;
 }
 
-std::string GameManager::receiveRewards(const RewardReasons& reasons) {
+GameManager::RewardReport GameManager::receiveRewards(const RewardReasons& reasons) {
     GameManager& game = *getInstance();
     if (game.rewards.empty() || game.userNo == 0) return {};
 
@@ -94,6 +94,7 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
     int64_t next = 0;  // the first row that the server has to send again
     bool gotEvent = false, whole = true;
     std::string lines;
+    std::vector<Ref<RewardItem>> given;
     db::Durable received;  // before the server hears so
     for (const Ref<RewardItem>& reward : std::exchange(game.rewards, {})) {
         bool ofEvent = reward->rowNo < 1;
@@ -110,7 +111,9 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
         }
         if (ofEvent) gotEvent = true;
         else next = int64_t{reward->rowNo} + 1;
-        if (receipt == Receipt::Given) lines += reward->getLine() + "\n";
+        if (receipt != Receipt::Given) continue;
+        lines += reward->getLine() + "\n";
+        given.push_back(reward);
     }
     NetworkManager::getInstance()->loadJson("update_reward_v2.php",
                                             {{"r_no", std::to_string(next)},
@@ -118,8 +121,9 @@ std::string GameManager::receiveRewards(const RewardReasons& reasons) {
                                              {"eventNum", std::to_string(event)}},
                                             {}, {}, false);
     if (whole && lines.empty()) return {};  // the player has seen it all before
-    return text(whole ? "rewardReceivedMsg" : "rewardReceivedFailMsg") + "\n \n" +
-           localTime(game.rewardTime) + "\n \n" + lines;
+    return {text(whole ? "rewardReceivedMsg" : "rewardReceivedFailMsg") + "\n \n" +
+                localTime(game.rewardTime) + "\n \n" + lines,
+            std::move(given)};
 }
 
 // --- gifts ------------------------------------------------------------------------------------------------

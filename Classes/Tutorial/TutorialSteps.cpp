@@ -2,6 +2,7 @@
 #include "Classes/Tutorial/TutorialSteps.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ItemShop.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -62,10 +63,14 @@ void leave(StoryPlayer& story, ScreenName to) {
 bool advance() { return Tutorial::saveTutorial() && Tutorial::updateBasicTutorialBegin(false); }
 bool explainedCards() { return Tutorial::updateCardClear(true); }
 
+void tellOfDiamonds(int count, std::function<void()> then) {
+    showPrizes({{Reward::Diamonds, 0, count}}, text("tutorialReward", count), std::move(then));
+}
+
 // The step is done as the player gets the diamonds.
 Moment reward(const char* next, bool (*finish)() = advance) {
     return [=](StoryPlayer& story) {
-        noticeText(text("tutorialReward", gifts::stepDiamonds), [=, &story] {
+        tellOfDiamonds(gifts::stepDiamonds, [=, &story] {
             (void)gifts::rewardStep(finish);
             leave(story, next);
         });
@@ -78,9 +83,12 @@ void welcomePlayer(StoryPlayer& story) {
         return item ? item->getName() : std::string();
     };
     auto goHome = [&story] { leave(story, "CaveScene"); };
-    noticeText(text("tutorialReward", gifts::beginnersDiamonds), [=] {
+    tellOfDiamonds(gifts::beginnersDiamonds, [=] {
         if (!gifts::rewardBeginner(advance)) return goHome();
-        noticeText(text("welcome_item_give", name(0), name(1), name(2), name(3), name(4), name(5)), goHome);
+        std::vector<Reward> things;
+        for (int thing : gifts::beginnersThings) things.push_back({Reward::Item, thing, gifts::ofEach});
+        showPrizes(things, text("welcome_item_give", name(0), name(1), name(2), name(3), name(4), name(5)),
+                   goHome);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/Worldmap/EntrySequence.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -11,6 +12,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -68,9 +70,10 @@ std::string bossName() {
 
 bool rewardBoss(std::function<void()> then = {}) {
     if (!GameManager::getInstance()->bossMission) return false;
-    if (!UserStatus::updateCash(5, "보스 죽인 보상")) return false;  // next time
+    constexpr int diamonds = 5;
+    if (!UserStatus::updateCash(diamonds, "보스 죽인 보상")) return false;  // next time
     GameManager::getInstance()->bossMission = false;
-    noticeText(text("bossMissionComplete", bossName()), std::move(then));
+    showPrizes({{Reward::Diamonds, 0, diamonds}}, text("bossMissionComplete", bossName()), std::move(then));
     return true;
 }
 
@@ -194,12 +197,11 @@ constexpr bool (*steps[])(Worldmap&) = {linkAccount,           welcome,        t
 
 void receiveRewards() {
     if (!settings::get("accountLinked", 0) || LoginManager::isUploadRefused()) return;
-    std::string summary =
-        GameManager::getInstance()->receiveRewards({"지급 보상", "다이아 보상", "지급 보상"});
-    if (summary.empty()) return;
+    auto report = GameManager::receiveRewards({"지급 보상", "다이아 보상", "지급 보상"});
+    if (report.words.empty()) return;
     settings::set("rewardString", "");
     settings::set("rewardTime", 0.0);
-    noticeText(summary);
+    showPrizes(RewardItem::toRewards(report.given), report.words);
 }
 
 // Who has paid for the castle in the sky finds its story begun.

@@ -4,6 +4,7 @@
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
@@ -64,7 +65,7 @@ protected:
         return format(R"({"r_no":%d,"rewardType":"%s","itemNo":%d,"itemCnt":%d,"comment":"100%% yours"%s})",
                       no, kind, what, amount, more);
     }
-    std::string receive() { return GameManager::receiveRewards(reasons); }
+    std::string receive() { return GameManager::receiveRewards(reasons).words; }
     // What the server was last told.
     std::string reported() {
         settle();

@@ -6,6 +6,7 @@
 #include "Classes/Common/Items/LevelPopup.h"
 #include "Classes/Common/Items/NickChangePopup.h"
 #include "Classes/Common/Items/OpenBox.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Items/UsingAccPopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -100,7 +101,7 @@ void placeInWar(const Call& call) {
 void openMysteryEgg(const Call& call) {
     MysteryEgg egg = MysteryEgg::open(call.item->getNo());
     if (!egg.dragon) return notice("systemError");
-    noticeText(text("eggReceiveMsg", Item::getEggByNo(egg.dragon)->getName()),
+    showPrizes({{Reward::Egg, egg.dragon}}, text("eggReceiveMsg", Item::getEggByNo(egg.dragon)->getName()),
                [then = call.then, raised = egg.raisedHonor] {
                    then();
                    if (raised) screenHooks.honorReached(Honor::ofEggs);

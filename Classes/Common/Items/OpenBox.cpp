@@ -38,7 +38,7 @@ void unlock(const Call& call) {
 void drawCapsule(const Call& call) {
     Ref<Item> capsule = deals::openCapsuleBox(*call.box);
     if (!capsule) return notice("systemError");
-    noticeText(text("eggReceiveMsg", capsule->getName()), call.then);
+    showPrizes({{Reward::Item, capsule->getNo()}}, text("eggReceiveMsg", capsule->getName()), call.then);
     LoginManager::save({}, {.quiet = true, .says = false});
 }
 

@@ -14,6 +14,10 @@ static const Window window{"PrizePopup", [](int count) {
                                return PrizePopup::create(PrizePopup::title("Well done"), prizes, "For you");
                            }};
 
+Label* PrizePopup::title(std::string_view text) {
+    return Label::create(text, {.size = 22, .bold = true, .outline = 2, .outlineColor = {43, 42, 76}});
+}
+
 std::string PrizePopup::words(const Reward& prize, std::string_view key) {
     if (prize.kind == Reward::Diamonds) return text("present_dia_get", prize.amount);
     if (prize.kind == Reward::Gold) return text("raidMsg5", prize.amount);
@@ -23,20 +27,22 @@ std::string PrizePopup::words(const Reward& prize, std::string_view key) {
 // A thing in its frame, with its name below. The node's middle is that of the frame.
 static Node* show(const Reward& prize, float size) {
     Node* place = Node::create();
-    place->add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}), {.at = {0, 0}, .scale = size})
-        ->add(prize.picture(), {.at = {60, 55}});
+    Node* frame = place->add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}),
+                             {.at = {0, 0}, .scale = size});
+    if (Sprite* picture = frame->add(prize.picture(), {.at = {60, 55}}))
+        picture->setScale(std::min(picture->getScale(), 92 / picture->height()));
     place->add(Label::create(prize.name(), {.size = 17, .bold = true, .color = black, .box = {140, 0}}),
                {.at = {0, -55 * size - 8}, .anchor = {0.5f, 1}});
     return place;
 }
 
 // One is shown large, a few beside each other, many smaller and in rows; behind each, rays that turn.
-static Node* arrange(const std::vector<Reward>& prizes) {
+static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
     constexpr int widest = 5;
     constexpr float nameHeight = 54;
     int count = static_cast<int>(prizes.size()), rows = (count + widest - 1) / widest;
     int columns = (count + rows - 1) / rows;
-    float size = count == 1 ? 1.5f : rows == 1 ? 1 : 0.8f;
+    float size = count == 1 && isLargeAlone ? 1.5f : rows == 1 ? 1 : 0.8f;
     Size step{145, 110 * size + nameHeight};
     Node* all = Node::create();
     all->setContentSize({step.width * static_cast<float>(columns), step.height * static_cast<float>(rows)});
@@ -51,23 +57,31 @@ static Node* arrange(const std::vector<Reward>& prizes) {
     return all;
 }
 
-Label* PrizePopup::title(std::string_view text) {
-    return Label::create(text, {.size = 22, .bold = true, .outline = 2, .outlineColor = {43, 42, 76}});
-}
-
 bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std::string& words) {
-    constexpr float buttons = 70, top = 38, least = 500, highest = 410;
-    Node* things = arrange(prizes);
-    float wide = std::max(least, things->width() + 40);
-    Label* sentence = Label::create(words, {.size = 18, .color = black, .box = {wide - 40, 0}});
-    float above = top + (words.empty() ? 0 : sentence->height() + 12);
-    float room = std::min(things->height(), highest - buttons - above);
-    if (!setUp(PopupType::Plain, {wide, buttons + room + above})) return false;
+    constexpr float buttons = 66, top = 36, gap = 12, narrowest = 500, highest = 410, fewLines = 60;
+    constexpr float room = highest - buttons - top;
+    TextStyle style{.size = 18, .color = black, .box = {narrowest - 40, 0}};
+    Label* sentence = Label::create(words, style);
+    Node* things = arrange(prizes, sentence->height() < fewLines);
+    float wide = std::max(narrowest, things->width() + 40);
+    float high = things->height() + (words.empty() ? 0 : sentence->height() + gap);
+    bool isLong = high > room;
+
+    Node* content = Node::create();
+    content->setContentSize({wide - 20, high});
+    // In front of the rays. What is too long for the window scrolls, the things first.
+    float upper = high, lower = 0;
+    if (isLong) std::swap(upper, lower);
+    auto edge = [&](float y) { return Point{0.5f, y > 0 ? 1.0f : 0.0f}; };
+    content->add(sentence, {.at = {content->width() / 2, upper}, .anchor = edge(upper), .z = 1});
+    content->add(things, {.at = {content->width() / 2, lower}, .anchor = edge(lower)});
+
+    if (!setUp(PopupType::Plain, {wide, buttons + std::min(high, room) + top})) return false;
+    if (isLong) content = ScrollView::create({content->width(), room}, content);
+    add(content, {.at = {10, buttons}});
     add(Sprite::frame("common/ribbon"), {.at = {wide / 2, height() - 5}, .z = 1});
+    title->setScale(std::min(1.0f, 280 / std::max(title->width(), 1.0f)));
     add(title, {.at = {wide / 2, height() + 5}, .z = 1});
-    add(sentence, {.at = {wide / 2, height() - top}, .anchor = {0.5f, 1}, .z = 1});
-    if (room < things->height()) things = ScrollView::create({things->width(), room}, things);
-    add(things, {.at = {(wide - things->width()) / 2, buttons}});
     addButtons(button("ok", [this] { hide(); }));
     return true;
 }

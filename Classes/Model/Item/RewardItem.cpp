@@ -92,6 +92,18 @@ bool RewardItem::give(const RewardReasons& reasons) const {
     return kind->give(*this, reasons) && scope.commit();
 }
 
+std::vector<Reward> RewardItem::toRewards(const std::vector<Ref<RewardItem>>& items) {
+    std::vector<Reward> rewards;
+    for (const Ref<RewardItem>& item : items) {
+        if (item->rewardType == "item" && item->no == eggItem)
+            rewards.push_back({Reward::Egg, 0, item->amount});
+        else if (item->rewardType == "cash" && item->itemType != "dia")
+            rewards.push_back({Reward::Gold, 0, item->amount});
+        else rewards.push_back(Reward::of(item->rewardType, item->no, item->amount));
+    }
+    return rewards;
+}
+
 std::string RewardItem::getLine() const {
     const Kind* kind = kindOf(*this);
     std::string name = kind ? kind->name(no) : "";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Model/Item/Reward.h"
 #include "engine/base/object.h"
 
 #include <string>
@@ -26,5 +27,6 @@ public:
     // Gives it to the player. False, and nothing given, when there is no room, no such item, or the database
     // fails.
     [[nodiscard]] bool give(const RewardReasons& reasons) const;
+    static std::vector<Reward> toRewards(const std::vector<Ref<RewardItem>>& items);  // to show them
     std::string getLine() const;  // after it was given: "Thank you!: Potion 3x"
 };

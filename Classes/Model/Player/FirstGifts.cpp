@@ -55,7 +55,7 @@ bool rewardStep(bool (*finish)()) {
 bool rewardBeginner(bool (*finish)()) {
     db::Scope scope;
     bool all = UserStatus::updateCash(beginnersDiamonds, "레벨 다운 투토리얼") && finish();
-    for (int thing : beginnersThings) all = all && give(thing, 10, "초기 가입유저 아이템지급");
+    for (int thing : beginnersThings) all = all && give(thing, ofEach, "초기 가입유저 아이템지급");
     return all && scope.commit();
 }
 

@@ -12,7 +12,8 @@ Dragon* drawFirstDragon();                         // one of four; null when the
 void replaceLostEgg();
 
 constexpr int stepDiamonds = 3, beginnersDiamonds = 10;
-constexpr std::array beginnersThings{15, 16, 17, 18, 40, 189};  // ten of each
+constexpr std::array beginnersThings{15, 16, 17, 18, 40, 189};
+constexpr int ofEach = 10;
 // For a step of the tutorial, which `finish` ends.
 [[nodiscard]] bool
 giveStones(bool (*finish)());  // which buy an egg, but for the one that a fight has brought

@@ -68,6 +68,11 @@ const Egg* eggOf(int reward) {
 
 }  // namespace
 
+Reward Quest::getReward() const {
+    const Egg* egg = eggOf(rewardNo);
+    return {egg ? Reward::Egg : Reward::Item, egg ? egg->dragon : rewardNo, rewardCount};
+}
+
 std::string Quest::getRewardItemName() const {
     const Egg* egg = eggOf(rewardNo);
     return egg ? text(egg->name) : rewardItemName;

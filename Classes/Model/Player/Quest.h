@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
+#include "Classes/Model/Item/Reward.h"
 #include "engine/base/object.h"
 
 #include <string>
@@ -26,6 +27,7 @@ public:
     int rewardCount = 0;
     std::string rewardItemName, rewardPicture;  // of an item
 
+    Reward getReward() const;
     std::string getRewardItemName() const;
     Sprite* getRewardItemSprite() const;
     // Grants it and marks the mission, here too. False, and nothing changed, when that fails or was done.
