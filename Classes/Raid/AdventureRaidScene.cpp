@@ -226,6 +226,12 @@ std::string AdventureRaidScene::wordsOf(const Blow& blow) const {
     return text("monsterAttacked", isThreat ? text(threat->second) : monster->getTalkAtt(), blow.damage);
 }
 
+// The end is settled, so who is in a hurry sees its last blow next.
+void AdventureRaidScene::onBackKey() {
+    if (blows.size() > 1) blows.erase(blows.begin(), blows.end() - 1);
+    nextStep();
+}
+
 // The server's list of blows ends the fight, whoever still stands.
 void AdventureRaidScene::judge(const Blow&) {
     rest();

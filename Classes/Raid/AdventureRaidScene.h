@@ -18,6 +18,7 @@ public:
     void setDragonInfo() override;
     void setMonsterInfo() override;
     void getFightSequence() override;
+    void onBackKey() override;
 
 protected:
     bool isNewVisit() const override { return !isOnTheWay; }

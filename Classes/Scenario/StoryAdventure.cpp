@@ -52,6 +52,8 @@ bool StoryAdventure::checkEvent(Moment moment) {
     if (isWon) return false;
     UserStatus::getInstance()->setAdventure(true);
     if (chapter != altarFight) return false;
+    clearFight();
+    say(text("lostEscaped", monster->getName(), placeName()));
     thenHome();
     return true;
 }

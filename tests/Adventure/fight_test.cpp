@@ -159,13 +159,16 @@ TEST_F(Fights, NobodySpeaksOfEggsWhereThereAreNone) {
 }
 
 TEST_F(Fights, RunningAwayLeadsHomeUnharmed) {
-    explore(FieldType::Rainbow);
-    goOn();
-    goOn();
-    advance(3);
-    tap("language/bt_exit");
-    playToTheEnd();
-    EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), 0);
+    for (bool isByKey : {false, true}) {
+        explore(FieldType::Rainbow);
+        goOn();
+        goOn();
+        advance(3);
+        if (isByKey) back();
+        else tap("language/bt_exit");
+        playToTheEnd();
+        EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), 0);
+    }
 }
 
 }  // namespace

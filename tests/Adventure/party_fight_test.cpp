@@ -72,6 +72,15 @@ TEST_F(PartyFights, OnlyTheSecondHalfsRewardStays) {
     see("language/bt_battle_start");
     EXPECT_EQ(Item::getMyItemEggCnt(egg), eggs);
     EXPECT_EQ(UserStatus::getPortalOpen(), 0);
+
+    // Neither an impatient player nor a lost connection drops what is left.
+    back();
+    gone("common/exit_3");
+    server::reply("zureziz/join_zureziz.php", server::Reply{.cut = true});
+    tap("language/bt_battle_start");
+    settle();
+    tap(text("ok"));
+    settle();
     serverSays(R"({"att":"P","attDragon":2,"type":"D","damage":1079,"hp":0})",
                R"("rewardType":"card","rewardNo":12,"rewardAmount":3)");
     tap("language/bt_battle_start");

@@ -6,6 +6,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
 #include "Classes/SkyField/SkyMazeItems.h"
+#include "engine/files/settings.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -83,6 +84,24 @@ TEST_F(SkyFields, EveryFightLeadsHome) {
         playToTheEnd();
         EXPECT_EQ(cards(card), before + won);
         Dragon::updateStunAllOff();
+    }
+}
+
+// It counts for the story's task, whichever way the player takes home. Who leaves early hasn't explored
+// anything.
+TEST_F(SkyFields, AWholeWayCountsAlsoWhenTheExitEndsIt) {
+    constexpr int task = 8;
+    constexpr auto counted = "adventure_old";
+    ASSERT_TRUE(player::tell("sky", task));
+    for (bool isWhole : {false, true}) {
+        open({"SkyFieldAdventureScene", FieldType::RuinedCastle});
+        auto& way = dynamic_cast<Adventure&>(*scene->firstChild());
+        way.then([&way] { way.showItem(); });
+        for (int i = 0; i < 3 && isWhole; ++i) goOn();
+        back();
+        if (Director::get().running() == scene) back();
+        settle();
+        EXPECT_EQ(settings::get(counted, 0), isWhole);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "Classes/Common/Fight/Adventure.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Common/TapMark.h"
 #include "Classes/Manager/CSVManager.h"
@@ -22,6 +23,7 @@ bool Adventure::setUp(FieldType type) {
     fieldType = type;
     if (!chooseDragon()) return false;
     setTag(Hub::Fight);
+    setBackKeyEnabled(true);
     if (isNewVisit()) {
         dragon->updateMyEyePieceUsage(1);
         settings::set("EXPLORE_AMOUNT", settings::get("EXPLORE_AMOUNT", 0) + 1);
@@ -121,7 +123,6 @@ void Adventure::tell(std::string_view story) {
 }
 
 void Adventure::addExit() {
-    setBackKeyEnabled(true);
     exit = MenuItemCustom::create("common/exit_3", [this] { quit(); });
     add(Menu::of(), {.z = buttonZ + 1})->add(exit.get(), {.at = {795, 475}, .anchor = {1, 1}});
 }
@@ -131,8 +132,15 @@ void Adventure::moveExit() {
     exit->setPosition({5, 475});
 }
 
+// Home, where that is offered in one way or another, or else out of the game.
 void Adventure::onBackKey() {
-    if (exit->isVisible()) quit();
+    if (exit) {
+        if (exit->isVisible()) quit();
+    } else if (child(choiceTag) && canRun()) {
+        onClickFightBtn(false);
+    } else {
+        ExitPopup::create()->show(this);
+    }
 }
 
 // --- meeting a monster ------------------------------------------------------------------------------

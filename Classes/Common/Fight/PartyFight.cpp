@@ -213,7 +213,7 @@ void PartyFight::addMode(Params& params) const {
     addGiant(params);
 }
 
-void PartyFight::requestFight() {
+void PartyFight::requestFight(std::function<void()> failed) {
     Params params;
     bool isTotal = rules.strength == StrengthForm::Totals;
     for (size_t i = 0; i < party.size(); ++i)
@@ -225,7 +225,9 @@ void PartyFight::requestFight() {
                             std::to_string(lender < 0 ? lender + 1 : lender));
     }
     addParams(params);
-    ask(rules.join, std::move(params), [this](const Reply& reply) { onReply(reply); });
+    if (!failed) failed = [this] { giveUp("networkError"); };
+    request(this, rules.join, std::move(params), [this](const Reply& reply) { onReply(reply); },
+            {.failed = std::move(failed), .says = false});
 }
 
 // Of five lines.
@@ -241,7 +243,8 @@ void PartyFight::onReply(const Reply& reply) {
     for (size_t i = 0; i < party.size(); ++i) hp[i] = party[i].dragon->getHp();
     blows = readPartyBlows(reply["process"], rules.steps, hp, monster->getHp());
     removeSpeedButton();
-    startFight();
+    fightLog->showAllText();
+    once(1.5, [this] { startFight(); });
 }
 
 bool PartyFight::acceptHalf(const Reply& reply) {
@@ -351,15 +354,26 @@ void PartyFight::rest() {
     say(text(rules.pauseWords, monster->getName()));
     removeSpeedButton();
     monsterFigure->raiseShield();
+    tendDragons();
+}
+
+// There is no exit: the way out leads through the second half, so that an impatient tap loses nothing. Only
+// when the server can't be reached, one may go.
+void PartyFight::tendDragons() {
+    exit->setVisible(false);
     for (Member& member : party) member.card->offerHeal([this, &member] { heal(member); });
+    auto retry = whileAlive(this, [this] {
+        tendDragons();
+        exit->setVisible(true);
+    });
+    auto goOn = [this, retry] {
+        child(choiceTag)->remove();
+        for (Member& member : party) member.card->offerHeal({});
+        requestFight([retry] { notice("networkError", retry); });
+    };
     Node* log = child(logTag);
-    Menu* menu = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});
-    menu->add(MenuItemCustom::create("language/bt_battle_start",
-                                     [this] {
-                                         child(choiceTag)->remove();
-                                         for (Member& member : party) member.card->offerHeal({});
-                                         requestFight();
-                                     }),
+    add(Menu::of(), {.z = buttonZ, .tag = choiceTag})
+        ->add(MenuItemCustom::create("language/bt_battle_start", goOn),
               {.at = {790, log->getPosition().y + log->height() + 5}, .anchor = {1, 0}});
 }
 

@@ -92,10 +92,10 @@ protected:
         int number;
     };
     void offerModes(float x, std::initializer_list<Mode> modes);  // how hard it shall be
-    void requestFight();
-    void addMode(Params& params) const;   // and which half it is, and the giant
-    void addGiant(Params& params) const;  // "zureZizHp" ... and the player's number
-    void readReward(const Reply& reply);  // and gives it
+    void requestFight(std::function<void()> failed = {});         // without, the party goes home then
+    void addMode(Params& params) const;                           // and which half it is, and the giant
+    void addGiant(Params& params) const;                          // "zureZizHp" ... and the player's number
+    void readReward(const Reply& reply);                          // and gives it
     // What the elements lend as the fight begins, and the reward. True: the elements help each other.
     bool acceptHalf(const Reply& reply);
     void moveLog(float y);
@@ -122,6 +122,7 @@ private:
     void decide(const PartyBlow& blow);
     bool bringsRest(const PartyBlow& blow) const;
     void rest();
+    void tendDragons();
     void heal(Member& member);
 
     Ref<TeamPicker> picker;

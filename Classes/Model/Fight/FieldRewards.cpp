@@ -352,6 +352,9 @@ static void learn(Dragon& dragon, int exp, bool eventCounts, Gain& gain) {
     dragon.setExp(gain.exp);
 }
 
+// What the player is credited with on a day that doubles it.
+static int timesGold(int gold) { return gold * GameManager::getInstance()->goldAndExpMultiplier; }
+
 static constexpr int hunger = -12;
 
 Gain getDragonExp(const Exploration& way, bool foundNothing) {
@@ -377,13 +380,13 @@ static Gain winInCastle(const Exploration& way, int gold) {
     gold = withPercent(gold, guildLevel(1));
     Reason reason(FightField::of(way.type).reason());
     (void)UserStatus::getInstance()->updateMoney(gold);
-    return {.words = text("getNewDungeonGold", gold)};
+    return {.words = text("getNewDungeonGold", timesGold(gold))};
 }
 
 static Gain winTutorial(const Exploration& way, int gold) {
     constexpr int exp = 10;
     gold = withGuild(gold);
-    Gain gain{.words = text("getExp", exp) + "\n" + text("getGold", gold)};
+    Gain gain{.words = text("getExp", exp) + "\n" + text("getGold", timesGold(gold))};
     learn(*way.dragon, exp, false, gain);
     way.dragon->updateDFood(hunger);
     TutorialManager::getInstance()->setIsAdventure(true);
@@ -409,7 +412,9 @@ static Gain win(const Exploration& way, float bonusExp, float bonusGold) {
     Gain gain;
     gain.words = (bonusExp > 0 ? text("getExp2", timesEvent(exp), timesEvent(moreExp))
                                : text("getExp", timesEvent(exp))) +
-                 "\n" + (bonusGold > 0 ? text("getGold2", gold, moreGold) : text("getGold", gold));
+                 "\n" +
+                 (bonusGold > 0 ? text("getGold2", timesGold(gold), timesGold(moreGold))
+                                : text("getGold", timesGold(gold)));
     if (way.type != UnderPalace) teachSpirit(way, exp + moreExp, gain);
     learn(dragon, exp + moreExp, true, gain);
     if (!isWarField(way.type)) dragon.updateDFood(hunger);
