@@ -29,12 +29,14 @@ namespace {
 // The thread that all connections share.
 struct Network {
     Network() {
-        beast::error_code ignored;
-        if (const std::string& trusted = trustedCertificates(); !trusted.empty())
-            tls.add_certificate_authority(asio::buffer(trusted), ignored);
-        else tls.set_default_verify_paths(ignored);
         tls.set_verify_mode(asio::ssl::verify_peer);
-        thread = std::thread([this] { io.run(); });
+        // Reading the authorities takes longer than a frame may.
+        thread = std::thread([this, &trusted = trustedCertificates()] {
+            beast::error_code ignored;
+            if (!trusted.empty()) tls.add_certificate_authority(asio::buffer(trusted), ignored);
+            else tls.set_default_verify_paths(ignored);
+            io.run();
+        });
     }
     ~Network() {
         io.stop();
