@@ -1,5 +1,6 @@
 #include "engine/draw/chip.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 
 #include <GLES2/gl2.h>
@@ -100,8 +101,13 @@ int Chip::draw(Canvas& canvas) {
         glGenBuffers(1, &cornerBuffer);
         glGenBuffers(1, &indexBuffer);
     }
-    // A texture that was drawn into gets its content now, before this canvas is bound.
-    for (auto& batch : canvas.batches) batch.texture->handle();
+    // A texture that was drawn into gets its content now, before this canvas is bound. The screen doesn't
+    // wait for pictures that are still being decoded: a few frames later they are there.
+    bool isPatient = canvas.target || Clock::isStepped();
+    for (auto& batch : canvas.batches) {
+        if (!isPatient && batch.texture->rowsToCome() > 0) batch.texture = nullptr;
+        else batch.texture->handle();
+    }
     bind(canvas);
 
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(canvas.corners.size() * sizeof(Corner)),
@@ -110,6 +116,7 @@ int Chip::draw(Canvas& canvas) {
                  canvas.indices.data(), GL_STREAM_DRAW);
     const Batch* before = nullptr;
     for (auto& batch : canvas.batches) {
+        if (!batch.texture) continue;
         apply(batch, before, canvas);
         size_t end = &batch == &canvas.batches.back() ? canvas.indices.size() : (&batch + 1)->firstIndex;
         glDrawElements(GL_TRIANGLES, static_cast<int>(end - batch.firstIndex), GL_UNSIGNED_SHORT,

@@ -1,5 +1,6 @@
 #include "engine/draw/decoder.h"
 
+#include "engine/base/clock.h"
 #include "engine/draw/decode.h"
 
 #include <condition_variable>
@@ -29,6 +30,7 @@ std::shared_ptr<Decoding> Decoding::begin(std::string file) {
     auto decoding = std::make_shared<Decoding>();
     decoding->file = std::move(file);
     std::lock_guard guard(queue().lock);
+    if (!Clock::isStepped()) startWorkers();
     queue().waiting.push_back(decoding);
     queue().added.notify_one();
     return decoding;
@@ -39,11 +41,15 @@ bool Decoding::isReady() const {
     return state == Ready;
 }
 
-bool Decoding::take(std::vector<uint8_t>& to) {
+void Decoding::startWorkers() {
     constexpr int workers = 2;
-    std::unique_lock guard(queue().lock);
     if (!std::exchange(queue().hasWorkers, true))
         for (int i = 0; i < workers; ++i) std::thread(work).detach();
+}
+
+bool Decoding::take(std::vector<uint8_t>& to) {
+    std::unique_lock guard(queue().lock);
+    startWorkers();
     if (state == Waiting) decode(guard);
     queue().finished.wait(guard, [this] { return state == Ready; });
     to = std::move(pixels);

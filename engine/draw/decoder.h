@@ -7,8 +7,8 @@
 #include <vector>
 
 // A picture file that other threads decode while the game goes on: pictures are asked for when a screen is
-// made, and first drawn once the screen before has faded. They begin when the first one is taken, so that
-// rules can be tested without that work.
+// made, and first drawn once the screen before has faded. On a stepped clock they begin when the first one is
+// taken, so that rules can be tested without that work.
 class Decoding {
 public:
     static std::shared_ptr<Decoding> begin(std::string file);  // its content; given up when nobody keeps it
@@ -19,6 +19,7 @@ public:
     bool take(std::vector<uint8_t>& to);
 
 private:
+    static void startWorkers();  // once
     void decode(std::unique_lock<std::mutex>& guard);
     [[noreturn]] static void work();
 

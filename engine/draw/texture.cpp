@@ -20,6 +20,7 @@ struct Shared {
     int surface = 1;
     uint64_t uses = 0;
     std::map<std::string, Ref<Texture>, std::less<>> loaded;  // each file once
+    std::vector<Texture*> coming;                             // from their files
     std::vector<Texture*> targets;
     std::vector<unsigned> goneTextures, goneFrameBuffers, goneStencils;  // still on the graphics chip
 };
@@ -55,7 +56,7 @@ Texture* Texture::load(std::string_view name) {
         }
         texture = make<Texture>(width, height, Size{});
         texture->name = name;
-        texture->decoding = Decoding::begin(std::move(*content));
+        texture->decode(std::move(*content));
         loaded[texture->name] = texture;
     }
     texture->lastUse = ++shared().uses;
@@ -65,7 +66,12 @@ Texture* Texture::load(std::string_view name) {
 
 void Texture::beginDecoding() {
     if (decoding) return;
-    if (auto content = readPicture(name)) decoding = Decoding::begin(std::move(*content));
+    if (auto content = readPicture(name)) decode(std::move(*content));
+}
+
+void Texture::decode(std::string content) {
+    decoding = Decoding::begin(std::move(content));
+    shared().coming.push_back(this);
 }
 
 void Texture::dropUnused(size_t bytes) {
@@ -119,6 +125,7 @@ bool Texture::init(int pixelsWide, int pixelsHigh, Size units) {
 Texture::~Texture() {
     auto& all = shared();
     if (isTarget) std::erase(all.targets, this);
+    if (!name.empty()) std::erase(all.coming, this);
     if (surface != all.surface) return;
     all.goneTextures.push_back(id);
     all.goneFrameBuffers.push_back(frameBuffer);
@@ -186,19 +193,26 @@ void Texture::sendRows(int most) {
     if (!name.empty() || isTarget) pixels = std::vector<uint8_t>();  // "= {}" would keep its memory
 }
 
+int Texture::rowsToCome() const {
+    if (name.empty()) return 0;
+    if (surface == 0) return height;
+    return surface == shared().surface ? missingTo - missingFrom : 0;
+}
+
 // A part in each frame, so that none takes long.
 void Texture::bringDecoded() {
     size_t left = 4 << 20;
-    for (auto& [name, texture] : shared().loaded) {
-        bool isReady =
-            texture->decoding ? texture->decoding->isReady() : texture->surface == shared().surface;
+    std::erase_if(shared().coming, [&](Texture* texture) {
+        if (texture->decoding && !texture->decoding->isReady()) return false;
+        if (!texture->decoding && texture->surface != shared().surface) return true;  // it was lost again
         size_t row = texture->byteAt(0, 1);
-        if (!isReady || left < row) continue;
+        if (left < row) return false;
         texture->makeOnChip();
         int rows = std::min(texture->missingTo - texture->missingFrom, static_cast<int>(left / row));
         texture->sendRows(rows);
         left -= row * static_cast<size_t>(rows);
-    }
+        return texture->missingFrom == texture->missingTo;
+    });
 }
 
 void Texture::drawInto(bool withStencil) {

@@ -12,9 +12,9 @@
 
 class Decoding;
 
-// A picture that can be drawn. Its size is known at once; it is decoded while the game goes on and brought to
-// the graphics chip when it is first drawn at the latest, so that rules can be tested without a screen; and
-// again after the surface was lost.
+// A picture that can be drawn. Its size is known at once; it is decoded while the game goes on, and then
+// brought to the graphics chip. Until then the screen leaves it out. Where the clock is stepped, and in what
+// is drawn into a texture, it is waited for; so it is after the surface was lost.
 class Texture : public Object {
 public:
     // By search path ("title.jpg"); null and a line in the log when there is none or it is damaged.
@@ -50,13 +50,15 @@ public:
     // --- for the renderer, while there is a surface
     unsigned handle();                // of the graphics chip; made when missing
     void drawInto(bool withStencil);  // from now on
+    int rowsToCome() const;           // from its file, before it is seen for the first time
     static void freeHandles();        // of textures that have gone since
-    static void bringDecoded();       // some of those that will be drawn soon
+    static void bringDecoded();       // some of those that are coming
     static void forgetHandles();      // the surface was lost
 
 private:
     friend class Renderer;
-    void beginDecoding();     // of its file
+    void beginDecoding();  // of its file
+    void decode(std::string content);
     void makeOnChip();        // where all its rows are still missing
     void sendRows(int most);  // of those that are missing
     size_t byteAt(int x, int y) const {

@@ -2,6 +2,7 @@
 
 #include "desktop/phone.h"
 #include "desktop/screen.h"
+#include "engine/base/clock.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/node.h"
 
@@ -23,6 +24,7 @@ public:
         device.width = wide;
         device.height = high;
         if (!screen::open(device)) ADD_FAILURE() << "no surface";
+        if (!Clock::isStepped()) Clock::set(0);  // so that it waits for its pictures
     }
 
     // As when the app comes back to the foreground: nothing that lay in the old surface is left.

@@ -5,9 +5,6 @@
 #include "tests/support/folder.h"
 #include "tests/support/pictures.h"
 
-#include <chrono>
-#include <thread>
-
 namespace {
 
 class TextureTest : public testing::Test {
@@ -53,25 +50,29 @@ TEST_F(TextureTest, ReadsEveryKindOfFile) {
     }
 }
 
-TEST_F(TextureTest, LargePicturesComeToTheChipInPartsBeforeTheyAreDrawn) {
-    write("large.png", makePng(1100, 1100, [](int, int y) { return y < 550 ? Color{255, 0, 0} : white; }));
+TEST_F(TextureTest, TheScreenLeavesOutWhatIsStillComing) {
+    constexpr int rows = 1100;  // more than come in one frame
+    std::string large = makePng(1100, rows, [](int, int y) { return y < 550 ? Color{255, 0, 0} : white; });
     Screen screen;
-    auto draw = [&](Texture* texture) {
-        screen.draw([&](Renderer& renderer) {
-            renderer.quad(texture, {}, {0, 0, 200, 100}, {0, 0, 1, 1}, white);
-        });
-    };
-    draw(nullptr);
-    Ref<Texture> texture = Texture::load("large.png");
-    for (int frames = 0; frames < 3; ++frames) {  // until it is drawn; the surface goes meanwhile, too
-        draw(texture);
+    Clock::set(-1);  // the device's: others wait
+    for (bool isLostMeanwhile : {false, true}) {
+        SCOPED_TRACE(isLostMeanwhile);
+        const char* name = isLostMeanwhile ? "lost.png" : "large.png";
+        write(name, large);
+        Ref<Texture> texture = Texture::load(name);
+        auto draw = [&] {
+            screen.draw([&](Renderer& renderer) {
+                renderer.quad(texture, {}, {0, 0, 200, 100}, {0, 0, 1, 1}, white);
+            });
+        };
+        while (texture->rowsToCome() > (isLostMeanwhile ? rows - 1 : 0)) {
+            draw();
+            EXPECT_COLOR(screen.at({100, 90}), black);
+        }
+        if (isLostMeanwhile) screen.loseSurface();
+        draw();
         EXPECT_COLOR(screen.at({100, 90}), 255, 0, 0);
         EXPECT_COLOR(screen.at({100, 10}), 255, 255, 255);
-        screen.loseSurface();
-        Texture::load("large.png");
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));  // it is being decoded
-        for (int i = 0; i < frames; ++i) draw(nullptr);
-        if (frames == 1) screen.loseSurface();
     }
 }
 
