@@ -92,14 +92,19 @@ void Renderer::State::quad(Texture* texture, const Affine& toScreen, Rect at, co
     if (isUnseen(color)) return;
     Canvas& now = canvas();
     uint16_t first = now.next(texture ? texture : plain.get(), blend, 4);
-    Corner corner = cornerAt({}, {}, color);
+    // Thousands come here in each frame: the lists grow once for each.
+    const Corner corner = cornerAt({}, {}, color);
+    Corner corners[]{corner, corner, corner, corner};
     Point places[]{{at.x, at.y}, {at.right(), at.y}, {at.right(), at.top()}, {at.x, at.top()}};
     for (int i = 0; i < 4; ++i) {
         Point place = toScreen * places[i];
-        corner.x = place.x, corner.y = place.y, corner.u = onTexture[i].x, corner.v = onTexture[i].y;
-        now.corners.push_back(corner);
+        corners[i].x = place.x, corners[i].y = place.y;
+        corners[i].u = onTexture[i].x, corners[i].v = onTexture[i].y;
     }
-    for (int i : {0, 1, 2, 0, 2, 3}) now.indices.push_back(static_cast<uint16_t>(first + i));
+    now.corners.insert(now.corners.end(), std::begin(corners), std::end(corners));
+    uint16_t indices[]{0, 1, 2, 0, 2, 3};
+    for (uint16_t& index : indices) index = static_cast<uint16_t>(first + index);
+    now.indices.insert(now.indices.end(), std::begin(indices), std::end(indices));
     ++counts.quads;
 }
 
