@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 
 // --- eggs --------------------------------------------------------------------------------------------
 
@@ -112,9 +113,16 @@ void Dragon::updateDragonBook(int stage, int no) {
 }
 
 void Dragon::recordMyDragons() {
+    std::map<int, int> known;  // up to which stage the book has each page
+    (void)db::each("Dragon::recordMyDragons",
+                   "SELECT D_NO, CASE WHEN D_EGG_GET <> 1 THEN 0 WHEN D_CHILD1_GET < 1 THEN 1 WHEN "
+                   "D_CHILD2_GET < 1 THEN 2 ELSE 3 + max(D_AUDLT_GET, 0) END FROM TB_DRAGON_BOOK",
+                   [&](const db::Row& row) { known[row.integer(0)] = row.integer(1); });
     db::Scope scope;
     bool isAnyNew = false;
-    for (Dragon* mine : getMyDragons()) isAnyNew |= noteInBook(mine->getBookStage(), mine->getNo());
+    for (Dragon* mine : getMyDragons())
+        if (mine->getBookStage() > known[bookPage(mine->getNo())])
+            isAnyNew |= noteInBook(mine->getBookStage(), mine->getNo());
     (void)scope.commit();
     if (isAnyNew) settings::flush();
 }
