@@ -103,7 +103,7 @@ std::vector<std::string> KCSVParse::split(std::string_view line) const {
             }
             if (at < line.size()) ++at;
         }
-        size_t end = std::min(line.find_first_of(separators, at), line.size());
+        size_t end = std::min(Util::findAny(line, separators, at), line.size());
         field += line.substr(at, end - at);
         fields.push_back(std::move(field));
         if (end == line.size()) return fields;
@@ -171,18 +171,21 @@ std::string CSVManager::replaceToLtGt(std::string_view text) {
                                                   "black",     "whilte",  "lightgreen", "lightbrown",
                                                   "lightblue", "lightred"};
     std::string escaped;
-    while (!text.empty()) {
-        size_t end = text[0] == '<' ? text.find('>') : std::string_view::npos;
+    for (size_t sign; (sign = text.find('<')) != std::string_view::npos;) {
+        escaped += text.substr(0, sign);
+        text.remove_prefix(sign);
+        size_t end = text.find('>');
         std::string_view mark = end == std::string_view::npos ? "" : text.substr(1, end - 1);
         std::string_view color = mark.starts_with('/') ? mark.substr(1) : mark;
         if (std::find(std::begin(colors), std::end(colors), color) != std::end(colors)) {
             escaped += "&lt;" + std::string(mark) + "&gt;";
             text.remove_prefix(end + 1);
         } else {
-            escaped += text[0];
+            escaped += '<';
             text.remove_prefix(1);
         }
     }
+    escaped += text;
     return escaped;
 }
 

@@ -52,10 +52,14 @@ std::string base64_decode(std::string_view text) {
     return bytes;
 }
 
+size_t findAny(std::string_view text, std::string_view characters, size_t from) {
+    return characters.size() == 1 ? text.find(characters[0], from) : text.find_first_of(characters, from);
+}
+
 std::vector<std::string> StringSplit(std::string_view text, std::string_view separators) {
     std::vector<std::string> pieces;
     while (!text.empty()) {
-        size_t end = std::min(text.find_first_of(separators), text.size());
+        size_t end = std::min(findAny(text, separators), text.size());
         pieces.emplace_back(text.substr(0, end));
         text.remove_prefix(std::min(end + 1, text.size()));
     }

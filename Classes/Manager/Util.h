@@ -14,6 +14,8 @@ inline std::string withCommas(int64_t number) { return util_add_comma_to_num(std
 std::string base64_encode(std::string_view bytes);
 std::string base64_decode(std::string_view text);  // characters that don't belong there are passed over
 
+// Where the text has any of the characters next. For a single one it is much quicker than find_first_of.
+size_t findAny(std::string_view text, std::string_view characters, size_t from = 0);
 // The pieces between any of the separators. An end that is a separator adds no empty piece.
 std::vector<std::string> StringSplit(std::string_view text, std::string_view separators);
 std::vector<std::string> strSplit(std::string_view text, std::string_view separators);  // without empty ones
