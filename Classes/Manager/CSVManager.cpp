@@ -3,6 +3,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
 #include "engine/base/text.h"
+#include "engine/draw/label.h"
 #include "engine/files/files.h"
 #include "engine/java/device.h"
 
@@ -167,17 +168,13 @@ std::string CSVManager::getString(std::string_view key) const {
 }
 
 std::string CSVManager::replaceToLtGt(std::string_view text) {
-    static constexpr std::string_view colors[] = {"red",       "green",   "blue",       "gblue",
-                                                  "black",     "whilte",  "lightgreen", "lightbrown",
-                                                  "lightblue", "lightred"};
     std::string escaped;
     for (size_t sign; (sign = text.find('<')) != std::string_view::npos;) {
         escaped += text.substr(0, sign);
         text.remove_prefix(sign);
         size_t end = text.find('>');
         std::string_view mark = end == std::string_view::npos ? "" : text.substr(1, end - 1);
-        std::string_view color = mark.starts_with('/') ? mark.substr(1) : mark;
-        if (std::find(std::begin(colors), std::end(colors), color) != std::end(colors)) {
+        if (markedColor(mark.substr(mark.starts_with('/')))) {
             escaped += "&lt;" + std::string(mark) + "&gt;";
             text.remove_prefix(end + 1);
         } else {

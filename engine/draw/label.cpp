@@ -12,10 +12,45 @@
 
 namespace {
 
+constexpr struct {
+    std::string_view name;
+    Color color;
+} markedColors[] = {
+    {"red", {224, 32, 32}},
+    {"green", {0, 144, 48}},
+    {"blue", {32, 88, 224}},
+    {"gblue", {0, 144, 160}},
+    {"black", black},
+    {"whilte", white},
+    {"lightgreen", {144, 232, 112}},
+    {"lightbrown", {208, 168, 120}},
+    {"lightblue", {136, 204, 255}},
+    {"lightred", {255, 136, 136}},
+};
+
+// Takes a mark off the text, and says what colour follows: null is the text's own. False when it begins with
+// anything else.
+bool takeMark(std::string_view& text, const Color*& color) {
+    constexpr std::string_view opening = "&lt;", closing = "&gt;";
+    size_t end = text.starts_with(opening) ? text.find(closing) : text.npos;
+    if (end == text.npos) return false;
+    std::string_view name = text.substr(opening.size(), end - opening.size());
+    bool isEnd = name.starts_with('/');
+    const Color* named = markedColor(name.substr(isEnd));
+    if (!named) return false;
+    color = isEnd ? nullptr : named;
+    text.remove_prefix(end + closing.size());
+    return true;
+}
+
 // A text in its lines, which have no place yet.
 struct SetText {
+    struct Letter {
+        const Font::Letter* look;
+        const Color* color;  // null: the text's
+    };
     std::vector<SetCharacter> characters;
-    std::vector<const Font::Letter*> letters;  // one for each character
+    std::vector<Letter> letters;  // one for each character
     std::vector<TextLine> lines;
     Size size;  // in whole units: a box of this size holds the text
 };
@@ -31,13 +66,15 @@ const SetText& setInLines(std::string_view text, const TextStyle& style) {
     set.letters.clear();
     const Font& font = Font::get(style.bold);
     float x = 0;
+    const Color* color = nullptr;
     while (!text.empty()) {
+        if (text[0] == '&' && takeMark(text, color)) continue;
         char32_t character = nextCharacter(text);
         if (character == '\t') character = ' ';
         const Font::Letter& letter = font.letter(character);
-        if (!set.letters.empty()) x += font.kerning(*set.letters.back(), letter) * style.size;
+        if (!set.letters.empty()) x += font.kerning(*set.letters.back().look, letter) * style.size;
         set.characters.push_back({character, x, letter.advance * style.size});
-        set.letters.push_back(&letter);
+        set.letters.push_back({&letter, color});
         x += letter.advance * style.size;
     }
     breakLines(set.characters, style.box.width, true, set.lines);
@@ -59,7 +96,7 @@ template<class T> float part(T align) { return static_cast<float>(align) / 2; } 
 // The letters in their places, and the pictures of them for the size at which they were last drawn.
 struct Label::Lines {
     struct Letter {
-        const Font::Letter* look;
+        SetText::Letter set;
         Point at;       // on the baseline, in the label's units
         size_t number;  // of the character in the text
     };
@@ -69,6 +106,7 @@ struct Label::Lines {
 
     struct Picture {
         Rect at, uv;
+        const Color* color = nullptr;  // null: the text's
     };
     std::vector<Picture> outlines, fills;
     Size grain;         // pixels for one of the label's units
@@ -77,7 +115,8 @@ struct Label::Lines {
 
     Size grainFor(Size exact, Size natural) const;
     void makePictures(const TextStyle& style, float height);
-    void add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, Point pixel, float height) const;
+    void add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, Point pixel, float height,
+             const Color* color = nullptr) const;
 };
 
 // While a label grows or shrinks the pictures it has will do, unless they would look coarse. New ones are
@@ -99,18 +138,18 @@ void Label::Lines::makePictures(const TextStyle& style, float height) {
         if (letter.number >= shown) break;
         // Latin letters may stand between pixels: otherwise they would seem unevenly spaced.
         float x = letter.at.x * grain.width;
-        auto quarters = static_cast<int>(letter.look->isDense ? std::lround(x) * 4 : std::lround(x * 4));
+        auto quarters = static_cast<int>(letter.set.look->isDense ? std::lround(x) * 4 : std::lround(x * 4));
         Point pixel{static_cast<float>(quarters >> 2), std::round(letter.at.y * grain.height)};
         if (style.outline > 0) {
             float width = style.outline * (grain.width + grain.height) / 2;
-            add(outlines, from.find(font, *letter.look, size, quarters & 3, width), pixel, height);
+            add(outlines, from.find(font, *letter.set.look, size, quarters & 3, width), pixel, height);
         }
-        add(fills, from.find(font, *letter.look, size, quarters & 3, 0), pixel, height);
+        add(fills, from.find(font, *letter.set.look, size, quarters & 3, 0), pixel, height, letter.set.color);
     }
 }
 
-void Label::Lines::add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, Point pixel,
-                       float height) const {
+void Label::Lines::add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, Point pixel, float height,
+                       const Color* color) const {
     if (glyph.at.width == 0) return;
     Rect at{(pixel.x + glyph.at.x) / grain.width, (pixel.y + glyph.at.y) / grain.height,
             glyph.at.width / grain.width, glyph.at.height / grain.height};
@@ -122,7 +161,13 @@ void Label::Lines::add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, 
         uv = {uv.x, uv.y + (at.top() - top) * perUnit, uv.width, (top - bottom) * perUnit};
         at = {at.x, bottom, at.width, top - bottom};
     }
-    to.push_back({at, uv});
+    to.push_back({at, uv, color});
+}
+
+const Color* markedColor(std::string_view name) {
+    for (auto& marked : markedColors)
+        if (marked.name == name) return &marked.color;
+    return nullptr;
 }
 
 Label::Label() = default;
@@ -186,7 +231,7 @@ void Label::layOut() {
         float left = (box.width - line.width) * part(style.align);
         float baseline = top - static_cast<float>(i + 1) * step + step / 2 - style.size * Font::middle;
         for (size_t k = line.begin; k < line.end; ++k)
-            if (set.letters[k]->face >= 0)
+            if (set.letters[k].look->face >= 0)
                 lines->letters.push_back(
                     {set.letters[k],
                      {left + set.characters[k].x - set.characters[line.begin].x, baseline},
@@ -210,8 +255,9 @@ void Label::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
         if (lines->page != GlyphPage::get().texture()) lines->makePictures(style, height());  // it was full
     }
     auto fade = [&](Color color) { return Tint{{255, 255, 255, shade.a}}.over(color); };
-    for (const auto& [rect, uv] : lines->outlines)
-        renderer.quad(lines->page, at, rect, uv, fade(style.outlineColor));
+    for (const auto& outline : lines->outlines)
+        renderer.quad(lines->page, at, outline.at, outline.uv, fade(style.outlineColor));
     shade.a = fade(style.color).a;
-    for (const auto& [rect, uv] : lines->fills) renderer.quad(lines->page, at, rect, uv, shade);
+    for (const auto& fill : lines->fills)
+        renderer.quad(lines->page, at, fill.at, fill.uv, fill.color ? fade(*fill.color) : shade);
 }
