@@ -38,8 +38,7 @@ bool CapsuleWarResultLayer::init(CapsuleWarEnd its) {
     if (end.won && own != end.winners.end())
         points = capsulewar::pointsOf(static_cast<int>(own - end.winners.begin()));
     add(ColorLayer::create({0, 0, 0, 170}), {.at = {0, 0}});
-    SoundManager::getInstance()->stopBackgroundMusic();
-    SoundManager::getInstance()->playEffect(end.won ? "win_cap.mp3" : "lose_cap.mp3");
+    SoundManager::getInstance()->playBackgroundMusic(end.won ? "win_cap.mp3" : "lose_cap.mp3", false);
     showResultPopup();
     return true;
 }

@@ -342,7 +342,7 @@ void ColosseumTournamentLayer::onShowReward() {
         defeat->setOnClosed(leave);
         return defeat->show(this);
     }
-    SoundManager::getInstance()->playEffect("win.mp3");
+    SoundManager::getInstance()->playBackgroundMusic("win.mp3", false);
     showFireworks();
     Popup* box = TreasureBoxPopup::create(TreasureBox::Tournament, end.box);
     if (!box) return hide();

@@ -7,6 +7,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 #include <algorithm>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -51,7 +52,7 @@ public:
         }
         {
             std::lock_guard guard(lock);
-            jobs.push_back({std::string(name), std::move(*content), std::move(done)});
+            jobs.push_back({std::string(name), std::move(*content), std::move(done), {}});
         }
         if (!thread.joinable()) thread = std::thread([this] { run(); });
         news.notify_one();
@@ -67,6 +68,7 @@ private:
     struct Job {
         std::string name, content;
         std::function<void(Samples)> done;
+        Errand errand;
     };
 
     void run() {
@@ -108,7 +110,8 @@ struct Device {
 
 int volume(float part) { return static_cast<int>(std::clamp(part, 0.0f, 1.0f) * MIX_MAX_VOLUME); }
 
-// What is loaded and heard. The music has the first channel, effects share the others.
+// What is loaded and heard. The music has two channels, so that one piece fades out while the next begins;
+// effects share the others.
 class Player {
 public:
     static Player& get() {
@@ -117,23 +120,34 @@ public:
     }
 
     void playMusic(std::string_view file, bool loop) {
-        stopMusic();
-        musicPaused = false;
         if (!device.isOpen) return;
-        if (piece && pieceName == file) return startMusic(loop);
-        auto start = [this, request = lastRequest, name = std::string(file), loop](Samples samples) {
+        musicPaused = false;
+        if (musicName == file && musicLoops == loop && (isComing || Mix_Playing(musicChannel)))
+            return pauseWhatMust();  // it goes on
+        stopMusic();
+        musicName = file;
+        musicLoops = loop;
+        auto piece = std::ranges::find(pieces, file, &Piece::name);
+        if (piece != pieces.end()) {
+            std::rotate(pieces.begin(), piece, piece + 1);
+            return startMusic();
+        }
+        auto start = [this, request = lastRequest](Samples samples) {
             if (request != lastRequest) return;
-            piece = std::move(samples);
-            pieceName = name;
-            startMusic(loop);
+            isComing = false;
+            pieces.insert(pieces.begin(), {musicName, std::move(samples)});
+            dropOldPieces();
+            startMusic();
         };
-        musicDecoder.decode(file, std::move(start));
+        isComing = musicDecoder.decode(file, std::move(start));
     }
     void stopMusic() {
         ++lastRequest;
         musicDecoder.dropWaiting();
-        Mix_FadeOutChannel(musicChannel, fadeTime);
-        isMusicOn = false;
+        musicName.clear();
+        isComing = false;
+        if (Mix_Paused(musicChannel)) Mix_HaltChannel(musicChannel);
+        else Mix_FadeOutChannel(musicChannel, fadeTime);
     }
     void pauseMusic(bool on) {
         musicPaused = on;
@@ -141,9 +155,9 @@ public:
     }
     void setMusicVolume(float part) {
         musicVolume = volume(part);
-        if (piece) Mix_VolumeChunk(piece.get(), musicVolume);
+        for (Piece& piece : pieces) Mix_VolumeChunk(piece.samples.get(), musicVolume);
     }
-    std::string music() const { return isMusicOn && Mix_Playing(musicChannel) ? pieceName : std::string(); }
+    std::string music() const { return !isComing && Mix_Playing(musicChannel) ? musicName : std::string(); }
 
     void load(std::string_view file, bool play) {
         if (!device.isOpen) return;
@@ -160,7 +174,7 @@ public:
     }
     void stopEffects() {
         for (auto& [name, effect] : effects) effect.isWanted = false;
-        for (int channel = musicChannel + 1; channel < channels; ++channel) Mix_HaltChannel(channel);
+        for (int channel = musicChannels; channel < channels; ++channel) Mix_HaltChannel(channel);
     }
     void setEffectVolume(float part) { effectVolume = volume(part); }
 
@@ -172,27 +186,45 @@ public:
     }
 
 private:
-    static constexpr int musicChannel = 0, channels = 32, fadeTime = 100;
+    // More effects at once would only be noise.
+    static constexpr int musicChannels = 2, channels = musicChannels + 5, fadeTime = 100;
+    using Time = std::chrono::steady_clock;
 
+    struct Piece {
+        std::string name;
+        Samples samples;
+    };
     struct Effect {
         Samples samples;        // null until decoded
         bool isWanted = false;  // heard as soon as it can be
+        Time::time_point began;
     };
 
     Player() {
         Mix_AllocateChannels(channels);
-        Mix_ReserveChannels(musicChannel + 1);
+        Mix_ReserveChannels(musicChannels);
     }
 
-    void startMusic(bool loop) {
+    // The way back to a screen, or out of a fight, begins without a silence.
+    void dropOldPieces() {
+        constexpr size_t enough = 30 << 20;  // bytes: two or three pieces
+        size_t all = pieces.front().samples->alen;
+        auto isTooMuch = [&](const Piece& piece) { return (all += piece.samples->alen) > enough; };
+        pieces.erase(std::find_if(pieces.begin() + 1, pieces.end(), isTooMuch), pieces.end());
+    }
+    void startMusic() {
+        musicChannel = (musicChannel + 1) % musicChannels;
         Mix_HaltChannel(musicChannel);
-        Mix_VolumeChunk(piece.get(), musicVolume);
-        Mix_FadeInChannel(musicChannel, piece.get(), loop ? -1 : 0, fadeTime);
-        isMusicOn = true;
+        Mix_Chunk* piece = pieces.front().samples.get();
+        Mix_VolumeChunk(piece, musicVolume);
+        Mix_FadeInChannel(musicChannel, piece, musicLoops ? -1 : 0, fadeTime);
         pauseWhatMust();
     }
     void startEffect(Effect& effect) {
         if (!std::exchange(effect.isWanted, false) || allPaused) return;
+        // The same twice in a moment would only be twice as loud.
+        if (Time::now() - effect.began < std::chrono::milliseconds(80)) return;
+        effect.began = Time::now();
         Mix_VolumeChunk(effect.samples.get(), effectVolume);
         Mix_PlayChannel(-1, effect.samples.get(), 0);
     }
@@ -202,12 +234,14 @@ private:
     }
 
     Device device;
-    Samples piece;  // kept when it is stopped
-    std::string pieceName;
+    std::vector<Piece> pieces;  // decoded; the one heard last is the first
+    std::string musicName;      // what was asked for last, or empty
+    bool musicLoops = false, isComing = false;
+    int musicChannel = 0;
     std::unordered_map<std::string, Effect> effects;
     unsigned lastRequest = 0;
     int musicVolume = MIX_MAX_VOLUME, effectVolume = MIX_MAX_VOLUME;
-    bool isMusicOn = false, musicPaused = false, allPaused = false;
+    bool musicPaused = false, allPaused = false;
     Decoder musicDecoder, effectDecoder;  // a long piece doesn't hold up a click
 };
 

@@ -9,13 +9,13 @@
 namespace sound {
 
 // --- music: one piece at a time, the one that was asked for last
-void playMusic(std::string_view file, bool loop);  // from its beginning
+void playMusic(std::string_view file, bool loop);  // goes on if it is playing already
 void stopMusic();
 void pauseMusic();  // also a piece that is still being decoded
 void resumeMusic();
 void setMusicVolume(float part);  // 0 to 1
 
-// --- effects: kept once decoded, any number at a time
+// --- effects: kept once decoded, a few at a time
 void preload(std::string_view file);
 void play(std::string_view file);
 void stopEffects();

@@ -284,10 +284,12 @@ static std::optional<Found> give(const Prize& prize) {
 static std::optional<Found> findSeaItem(FieldType type) {
     Reason reason(text(FightField::of(type).name));
     Prize lying{drawSeaItem(type)}, prize = drawEventItem().value_or(lying);
-    if (prize.item != lying.item && EggPiece::isItem(lying.item)) (void)store(lying);  // too rare to miss
+    bool isPiece = EggPiece::isItem(lying.item);
+    if (isPiece && prize.item != lying.item) (void)store(lying);  // too rare to miss
     std::optional<Found> found = give(prize);
-    if (found)
-        found->words = text("somethingZurezizGet", Item::getItemByNo(prize.item)->getName(), prize.amount);
+    if (!found) return {};
+    found->words = text("somethingZurezizGet", Item::getItemByNo(prize.item)->getName(), prize.amount);
+    found->isEggPiece = isPiece;
     return found;
 }
 

@@ -28,6 +28,7 @@ namespace FieldRewards {
 
 struct Found {
     std::string words, picture;
+    bool isEggPiece = false;  // in the sea
 };
 // Nothing where the field has nothing of the kind.
 std::optional<Found> findCard(const Exploration& way);
