@@ -65,6 +65,9 @@ protected:
         }
         return levels;
     }
+    static void decodeAll() {
+        while (Errand::count() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     std::vector<int> hears(std::vector<int> expected) {
         for (int tries = 0; heard() != expected && tries < 100; ++tries) frames(0.05);
         return heard();
@@ -91,16 +94,30 @@ TEST_F(Sound, OnlyTheLastRequestedMusicIsHeardHoweverLateTheOthersCome) {
     put("first.wav", 1, 8000);
     put("second.wav", 1, 4000);
     sound::playMusic("first.wav", true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));  // decoded, but not handed over yet
+    decodeAll();  // but it isn't handed over yet
     sound::playMusic("second.wav", true);
     EXPECT_THAT(hears({4000}), ElementsAre(4000));
 
     sound::playMusic("first.wav", true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    decodeAll();
     sound::stopMusic();
     frames(0.3);
     EXPECT_EQ(sound::music(), "");
     EXPECT_THAT(hears({4000, 0}), ElementsAre(4000, 0));
+}
+
+TEST_F(Sound, MusicThatIsPlayingGoesOnAndComesBackAtOnce) {
+    put("map.wav", 1.5, 8000);
+    put("fight.wav", 1.5, 4000);
+    for (int i = 0; i < 2; ++i) sound::playMusic("map.wav", false);  // also while it is on its way
+    EXPECT_THAT(hears({8000}), ElementsAre(8000));
+    sound::playMusic("map.wav", false);
+    EXPECT_THAT(hears({8000, 0}), ElementsAre(8000, 0)) << "it began anew";
+    sound::playMusic("fight.wav", true);
+    EXPECT_THAT(hears({8000, 0, 4000}), ElementsAre(8000, 0, 4000));
+    sound::playMusic("map.wav", true);
+    EXPECT_EQ(sound::music(), "map.wav") << "it is still decoded";
+    EXPECT_THAT(hears({8000, 0, 4000, 8000}), ElementsAre(8000, 0, 4000, 8000));
 }
 
 TEST_F(Sound, PausedMusicWaitsEvenWhenItComesLater) {
@@ -135,6 +152,20 @@ TEST_F(Sound, EffectsAreHeardOverEachOtherButNotWhilePaused) {
     EXPECT_THAT(hears({1000, 1300, 1000, 0, 1000}), ElementsAre(1000, 1300, 1000, 0, 1000));
     sound::stopEffects();
     EXPECT_THAT(hears({1000, 1300, 1000, 0, 1000, 0}), ElementsAre(1000, 1300, 1000, 0, 1000, 0));
+}
+
+TEST_F(Sound, EffectsDontPileUp) {
+    for (int i = 1; i <= 8; ++i) {
+        std::string name = std::to_string(i) + ".wav";
+        put(name, 30, 1000);
+        sound::preload(name);
+    }
+    decodeAll();
+    frames(0.01);
+    for (int i = 0; i < 3; ++i) sound::play("1.wav");
+    EXPECT_THAT(hears({1000}), ElementsAre(1000));
+    for (int i = 2; i <= 8; ++i) sound::play(std::to_string(i) + ".wav");
+    EXPECT_THAT(hears({1000, 5000}), ElementsAre(1000, 5000));
 }
 
 TEST_F(Sound, BadFilesAreSilent) {

@@ -167,6 +167,25 @@ TEST_P(LabelPictureTest, AnOutlineGoesAllAround) {
     }
 }
 
+TEST_P(LabelPictureTest, MarksColorWhatStandsBetweenThem) {
+    TextStyle style{.size = 30, .bold = true, .color = ink};
+    const char* marked = "Pay &lt;red&gt;500&lt;/red&gt;";
+    EXPECT_EQ(Label::measure(marked, style), Label::measure("Pay 500", style));
+    EXPECT_GT(widthOf("&lt;b&gt;"), widthOf("lt;bgt;")) << "no colour";
+    Ref<Label> label = Label::create(marked, style);
+    label->setPosition({400, 240});
+    show(label);
+    int lastInk = 0, firstRed = screen.width;
+    for (int y = 0; y < screen.height; ++y)
+        for (int x = 0; x < screen.width; ++x) {
+            if (isNear(screen.pixel(x, y), ink)) lastInk = std::max(lastInk, x);
+            if (isNear(screen.pixel(x, y), *markedColor("red"))) firstRed = std::min(firstRed, x);
+        }
+    EXPECT_GT(lastInk, 0);
+    EXPECT_LT(lastInk, firstRed);
+    EXPECT_LT(firstRed, screen.width);
+}
+
 TEST_P(LabelPictureTest, BoldIsHeavierInEachScript) {
     for (const char* text : texts) {
         long weight[2] = {};

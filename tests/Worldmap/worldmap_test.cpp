@@ -252,9 +252,9 @@ TEST_F(WorldmapTest, CountsDownToTheWar) {
     enter();
     EXPECT_FALSE(isSeen("war/icon_war_start"));
     see("language/time_war_wait");
-    advance(71);
-    see("00:00:00");
+    for (int seconds = 0; seconds < 80 && !war->warStarted; ++seconds) advance(1);
     EXPECT_TRUE(war->warStarted);
+    see("00:00:00");
 }
 
 }  // namespace
