@@ -39,6 +39,10 @@ static void nameServices() {
     file << "game " << self.server << '\n';
     for (const char* service : {"member", "web", "sequel1", "sequel2", "chat"})
         file << service << ' ' << self.server << service << "/\n";
+    file.close();
+    std::error_code ignored;  // the local server is open to whoever knows its address
+    std::filesystem::permissions(
+        path, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
 }
 
 bool switchOn(const Device& device) {

@@ -12,6 +12,7 @@
 #include <boost/beast/websocket/rfc6455.hpp>
 
 #include <optional>
+#include <random>
 #include <thread>
 
 namespace asio = boost::asio;
@@ -25,9 +26,18 @@ namespace {
 
 constexpr uint64_t largestBody = 256 << 20;
 
+// Only who can read the player's own files knows it: others who use this machine find nothing here.
+std::string secretFolder() {
+    std::random_device random;
+    std::string name;
+    for (int i = 0; i < 4; ++i) name += std::to_string(random());
+    return name + "/";
+}
+
 struct Running {
     asio::io_context work{1};
     tcp::acceptor acceptor{work};
+    std::string folder = secretFolder();  // in front of every path
     std::string address;
     std::thread thread;
 };
@@ -62,12 +72,14 @@ private:
     }
 
     void readBody() {
-        http::async_read(socket, buffer, *parser, then([this] {
-                             keepAlive = parser->get().keep_alive();
-                             answer(takeRequest(), [self = shared_from_this()](Reply reply) {
-                                 self->send(std::move(reply));
-                             });
-                         }));
+        http::async_read(
+            socket, buffer, *parser, then([this] {
+                keepAlive = parser->get().keep_alive();
+                Request request = takeRequest();
+                if (!request.path.starts_with(running->folder)) return send({.status = 404});
+                request.path.erase(0, running->folder.size());
+                answer(request, [self = shared_from_this()](Reply reply) { self->send(std::move(reply)); });
+            }));
     }
 
     Request takeRequest() {
@@ -158,7 +170,8 @@ bool start(const std::string& folder, int port) {
         running = nullptr;
         return false;
     }
-    running->address = "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()) + "/";
+    running->address =
+        "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()) + "/" + running->folder;
     accept();
     running->thread = std::thread([] { running->work.run(); });
     [[maybe_unused]] static const int atEnd = std::atexit(stop);

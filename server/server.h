@@ -44,7 +44,9 @@ struct Reply {
 // It ends with the process, if not before.
 bool start(const std::string& folder, int port = 0);
 void stop();
-std::string address();  // "http://127.0.0.1:40123/"; empty while it doesn't run
+// "http://127.0.0.1:40123/folder/", where each start has a folder that nobody guesses; empty while it doesn't
+// run. Only the chat is open to all on this machine.
+std::string address();
 
 // Sets what the path is answered with from now on, in place of the sample world's reply.
 void reply(std::string_view path, std::string body);

@@ -124,6 +124,14 @@ TEST_F(ServerTest, HoldsADelayedReplyUntilItsTime) {
     EXPECT_EQ(answer.get(), "late");
 }
 
+TEST_F(ServerTest, OnlyWhoKnowsTheAddressIsAnswered) {
+    std::string root = server::address(), secret = root.substr(root.find('/', strlen("http://")) + 1);
+    server::reply("list.php", "the player's");
+    EXPECT_EQ(ask("list.php").body, "the player's");
+    for (const std::string& path : {std::string("../list.php"), "../0" + secret + "list.php"})
+        EXPECT_EQ(ask(path).status, 404);
+}
+
 // Writes down what the chat tells it.
 class Chatter : public SocketIO::Delegate {
 public:
