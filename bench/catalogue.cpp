@@ -4,6 +4,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/Schema.h"
+#include "Classes/Session/MasterData.h"
 #include "desktop/phone.h"
 
 #include <algorithm>
@@ -117,7 +118,7 @@ int main() {
         (void)scope.commit();
     });
     double applied = milliseconds([&] {
-        GameManager::onCompleteLoadGameData(Reply::parse(rows.reply), [](const GameManager::News*) {});
+        MasterData::onCompleteLoadGameData(Reply::parse(rows.reply), [](const MasterData::News*) {});
     });
     std::printf("master data %.2f ms, its %zu inserts alone %.2f ms: %.2f times\n", applied,
                 rows.inserts.size(), bare, applied / bare);

@@ -2,6 +2,7 @@
 // It begins when the phone hands over its screen: Java and the driver of the graphics run by then.
 #include "Classes/Intro/Intro.h"
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "desktop/phone.h"
 #include "server/server.h"
 

@@ -33,7 +33,7 @@ JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
 JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {
     post([=] {
         int64_t balance = UserStatus::getCash();
-        screenHooks.noticeText(text("diamondRewardMessage", diamonds, balance - diamonds, balance));
+        screenHooks.tell({text("diamondRewardMessage", diamonds, balance - diamonds, balance)});
     });
 }
 

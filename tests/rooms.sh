@@ -6,11 +6,7 @@ wrong=0
 
 # --- A lower room never includes a higher one, and no area another.
 
-# These reach upwards by their nature. Each is a file of its own that nothing below includes.
-services='Classes/Session/(DataManager|GameStart|LoginManager|MasterData|RewardList|StateSender)'
-start='Classes/Common/AppDelegate'
-
-grep -rE '^#include "(engine|Classes)/' engine Classes | grep -vE "^($services|$start)\.cpp:" |
+grep -rE '^#include "(engine|Classes)/' engine Classes |
     awk -F '[:"]' '
     function room(path) { split(path, folder, "/"); return folder[1] == "engine" ? "engine" : folder[2] }
     BEGIN {

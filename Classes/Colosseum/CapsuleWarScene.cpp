@@ -124,7 +124,7 @@ bool CapsuleWarScene::payFor(const Reply& reply) {
     for (size_t i = 0; i < got.size(); ++i)
         if (player.buffs[i] > 0) got[i] = capsulewar::firstBuff + static_cast<int>(i);
     if (!capsulewar::pay(room, got)) return false;
-    LoginManager::save({}, {.quiet = true, .says = false});
+    LoginManager::save({}, inBackground);
     return true;
 }
 

@@ -87,8 +87,8 @@ Node* windowHost() {
     return scene && scene->firstChild() ? scene->firstChild() : scene;
 }
 
-static Alert* box(std::string_view message) {
-    Alert* alert = Alert::create("", message);
+static Alert* box(std::string_view message, std::string_view title = "") {
+    Alert* alert = Alert::create(title, message);
     if (Node* host = windowHost()) alert->show(host);
     return alert;
 }
@@ -104,7 +104,7 @@ static MenuItemRounded* closing(Alert* alert, std::string_view key, std::functio
 }
 
 void noticeText(std::string_view message, std::function<void()> then, NoticeOptions options) {
-    Alert* alert = box(message);
+    Alert* alert = box(message, options.title);
     alert->setBackKeyEnabled(!options.stays);
     alert->setMenuItems(options.stays ? button(options.button, std::move(then))
                                       : closing(alert, options.button, std::move(then)));

@@ -43,7 +43,8 @@ public:
 
 struct NoticeOptions {
     const char* button = "ok";
-    bool stays = false;  // nothing closes it: the button leads away from the game
+    const char* title = "";  // of itself, no key
+    bool stays = false;      // nothing closes it: the button leads away from the game
 };
 
 // Says something. `then` runs when the player has closed it.

@@ -4,12 +4,12 @@
 #include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Intro/Intro.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/GameStart.h"
 #include "engine/base/text.h"
 #include "engine/draw/encrypted.h"
 #include "engine/draw/texture.h"
@@ -33,17 +33,19 @@ static void setTextureKey() {
 // What the services ask of the screens.
 static void connectScreens() {
     screenHooks.showLoading = LoadingLayer::show;
+    screenHooks.open = [](std::string_view name, Transition transition) { Screens::open(name, transition); };
     screenHooks.notice = [](const char* key) { notice(key); };
-    screenHooks.noticeText = [](const std::string& text) { noticeText(text); };
     screenHooks.honorReached = [](int honor) { Screens::openWindow({"AchievementCompletePopup", honor}); };
-    screenHooks.tell = [](const std::string& text, auto then) { noticeText(text, std::move(then)); };
+    screenHooks.tell = [](const ScreenHooks::Message& message) {
+        noticeText(message.text, message.then, {.button = message.button, .title = message.title});
+    };
     screenHooks.ask = [](const std::string& text, auto then) { ask(text, std::move(then)); };
     Exchange::onLate = [](auto& words, auto& gain) { showPrizes(gain, words); };
 }
 
 bool AppDelegate::launch() {
     connectScreens();
-    GameManager::onInit = &GameManager::init;
+    GameManager::onInit = startGame;
     Director::get().setStretched(settings::get("fullScreen", true));
 
     std::string root = dataRoot();
@@ -59,7 +61,7 @@ bool AppDelegate::launch() {
     files::setSearchPaths({root + language, root + "Images", language, "Images"});
 
     setTextureKey();
-    Director::get().replace(Intro::createScene());
+    Screens::open("Intro", {});
     return true;
 }
 

@@ -3,12 +3,6 @@
 #include "Classes/Manager/NetworkManager.h"
 #include "engine/scene/node.h"
 
-struct RequestOptions {
-    std::function<void()> failed = {};  // the transfer failed, or the reply is no JSON
-    bool loading = true;                // blocks the screen until then
-    bool says = true;                   // a failure in a message box
-};
-
 // Asks the game's server on behalf of a screen or window: once that is closed, no answer reaches it.
 //     request(this, "fortune/heal.php", {{"tag", std::to_string(tag)}}, [this](const Reply& reply) {
 //         if (reply.integer("result") != 1) return notice("networkError3");

@@ -3,13 +3,13 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Event/Event3th.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/DataManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -70,8 +70,8 @@ void Event3thPopup::onClickGo(bool isPaid) {
     for (MenuItem* item : {freeButton, paidButton}) item->setEnabled(false);
     setLeavable(!isPaid);
     if (machine) machine->play(0, "roll", false);
-    DataManager::event3th(
-        this, ownedPrizes(), isPaid, [this](const Reply& reply) { onAnswer(reply); }, [this] { rest(); });
+    event3th(ownedPrizes(), isPaid, whileAlive(this, [this](const Reply& reply) { onAnswer(reply); }),
+             whileAlive(this, [this] { rest(); }));
 }
 
 void Event3thPopup::onAnswer(const Reply& reply) {

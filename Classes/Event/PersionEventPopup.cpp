@@ -34,7 +34,7 @@ void PersionEventPopup::openBox() {
     auto prize = persionBox::open();
     if (!prize) return notice("systemError");
     SoundManager::getInstance()->playEffect("miss.mp3");
-    LoginManager::save({}, {.quiet = true, .says = false});
+    LoginManager::save({}, inBackground);
     Node* parent = getParent();
     ColorLayer* light = parent->add(ColorLayer::create(white), {.z = 2 * z, .opacity = 0});
     setDeaf(true);

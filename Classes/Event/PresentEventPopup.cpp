@@ -92,7 +92,7 @@ void PresentChoisePopup::onClickEgg(int egg) {
 // The player has the prize already; this only shows it.
 void PresentChoisePopup::reveal(const GiftDraw& draw) {
     constexpr double opening = 1.8;
-    LoginManager::save({}, {.quiet = true, .says = false});
+    LoginManager::save({}, inBackground);
     setBackKeyEnabled(false);
     SoundManager::getInstance()->playEffect("hatch.mp3");
     for (int i = 0; i < std::ssize(eggs); ++i) {

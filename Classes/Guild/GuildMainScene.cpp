@@ -30,7 +30,7 @@ bool GuildMainScene::init() {
         Guild::deleteInstance();
         toWorldmap();
     };
-    afterSave(this, ask, {.failed = whileAlive(this, failed), .quiet = true});
+    afterSave(this, ask, {.failed = whileAlive(this, failed), .loading = false});
     return true;
 }
 

@@ -88,7 +88,7 @@ void GuildMissionLayer::initMission(const Reply& reply) {
     Guild::updateMissionCountData(reply.integer("missionCount"));
     for (Reply letter : reply["mt"]) Guild::deleteMission(letter.asView());
     if (!Guild::updateMissionData(reply["missionList"])) notice("systemError");
-    LoginManager::save({}, {.quiet = true});
+    LoginManager::save({}, {.loading = false});
 
     slots = {};
     for (Reply mission : reply["missionList"])

@@ -119,5 +119,5 @@ void GuildShopLayer::parseBuyItem(const Item& good, int count, const Reply& repl
     say(text("guild_item_buy", good.getName()));
     chosen = -1;
     grid->reload();
-    LoginManager::save({}, {.quiet = true});
+    LoginManager::save({}, {.loading = false});
 }

@@ -3,8 +3,10 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Intro/LoginChoice.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Services.h"
@@ -18,6 +20,7 @@
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/RewardList.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/files.h"
@@ -82,11 +85,11 @@ void Intro::loadGameData() {
     status = add(Node::create(), {.at = {width() / 2, 20}, .z = 10});
     status->add(Sprite::frame("intro/downloading_bg"));
     comment = status->add(Label::create(text("introComment5"), {.size = 15, .box = {400, 0}}), {.z = 10});
-    GameManager::loadGameData(
-        whileAlive(this, [this](const GameManager::News* news) { onCompleteLoadGameData(news); }));
+    MasterData::loadGameData(
+        whileAlive(this, [this](const MasterData::News* news) { onCompleteLoadGameData(news); }));
 }
 
-void Intro::onCompleteLoadGameData(const GameManager::News* news) {
+void Intro::onCompleteLoadGameData(const MasterData::News* news) {
     if (art->getSeason() != TitleArt::Season::now()) showArt();
     if (!news) return onCompleteUploadUserData();
     SystemApp::loadClosePopup(settings::get("imageUrl", ""), settings::get("linkUrl", ""));
@@ -201,7 +204,7 @@ void Intro::touchToStart() {
 
 void Intro::receiveRewards() {
     if (LoginManager::isUploadRefused()) return;  // the server hasn't got what they would be added to
-    auto report = GameManager::receiveRewards(
+    auto report = RewardList::receiveRewards(
         {.goods = "아이템 지급", .diamonds = "다이아 보상 인트로", .gold = "골드 보상 지급"});
     // The report is kept until the player has seen it.
     if (!report.words.empty()) settings::set("rewardString", report.words);
@@ -263,7 +266,7 @@ void Intro::onClickScreen() {
     if (!isSignedIn) {
         child(tapPrompt)->stopActions();
         child(tapPrompt)->setVisible(true);
-        return LoginManager::showLoginPopup("parvolen", this);
+        return showLoginPopup("parvolen", this);
     }
     if (WarManager::getInstance()->joinError) return notice("warJoinedError");
     Quest::updateQuestStatus("WHM");

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Intro/TitleArt.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Item/Reward.h"
+#include "Classes/Session/MasterData.h"
 #include "engine/draw/label.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/menu.h"
@@ -27,7 +27,7 @@ private:
 
     // --- the start, in its order
     void loadGameData();
-    void onCompleteLoadGameData(const GameManager::News* news);
+    void onCompleteLoadGameData(const MasterData::News* news);
     void downloadResource(size_t index);
     void onDownloadResourceDone(size_t index, const std::string& root);
     void onUnzipResourceDone(size_t index, const std::string& root, bool succeeded);
@@ -49,7 +49,7 @@ private:
     Ref<Label> comment;
     Ref<ProgressBar> bar;
     Ref<MenuItem> tapItem, nextButton;
-    std::vector<GameManager::News::Pack> packs;
+    std::vector<MasterData::News::Pack> packs;
     std::vector<std::string> notices;
     std::string rewardReport;      // one of the notices
     std::vector<Reward> received;  // what it tells of, as far as it came now

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Intro/GameAccount.h"
+#include "Classes/Intro/LoginChoice.h"
 #include "Classes/Intro/MerovanLoginManager.h"
 #include "Classes/Intro/PublishingLoginManager.h"
 #include "Classes/Intro/SnsLoginManager.h"
@@ -76,7 +77,7 @@ void MerovanLoginPopup::onClickSignupBtn() {
 }
 
 void MerovanLoginPopup::onClickOldLoginBtn() {
-    LoginManager::showLoginPopup("old", getParent());
+    showLoginPopup("old", getParent());
     hide();
 }
 

@@ -18,7 +18,6 @@ struct Traits {
     // Partners that publish the game themselves: their players sign in with the game's server at once.
     const char* loginPath = nullptr;
     const char* signupPath = nullptr;
-    const char* logoutClass = java::activity;
 };
 constexpr Traits partners[] = {
     {.name = "Facebook", .id = "FBID", .type = "F"},
@@ -28,8 +27,7 @@ constexpr Traits partners[] = {
      .id = "PKID",
      .secondId = "loginId",
      .loginPath = "account/login_pk.php",
-     .signupPath = "account/signup_pk.php",
-     .logoutClass = "com/parvolen/lib/ActPellwickLogin"},
+     .signupPath = "account/signup_pk.php"},
     {.name = "Tovrastel",
      .id = "TOVRASID",
      .loginPath = "account/login_pol.php",
@@ -70,10 +68,6 @@ void enter(const std::string& path, const Params& who, const std::string& signup
 
 void SnsLoginManager::login(Partner partner) {
     java::call(java::activity, format("loginWith%s", traits(partner).name).c_str());
-}
-
-void SnsLoginManager::logout(Partner partner) {
-    java::call(traits(partner).logoutClass, format("logout%s", traits(partner).name).c_str());
 }
 
 void SnsLoginManager::onLoginDone(Partner which, const std::string& id, const std::string& second) {

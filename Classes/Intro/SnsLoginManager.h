@@ -11,7 +11,6 @@ enum class Partner { Facebook, GooglePlus, Amazon, Pellwick, Tovrastel };
 class SnsLoginManager {
 public:
     static void login(Partner partner);
-    static void logout(Partner partner);
 
     // The platform has said who the player is; some give a second id.
     static void onLoginDone(Partner partner, const std::string& id, const std::string& second = "");

@@ -1,10 +1,12 @@
 #include "Classes/Manager/GameManager.h"
 
 #include "Classes/Manager/AnaliticsManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/FingraphManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
@@ -25,6 +27,22 @@ GameManager* GameManager::getInstance() {
 }
 
 void GameManager::removeGameManager() { delete std::exchange(instance, nullptr); }
+
+bool GameManager::writeUpdTime() {
+    int64_t now = Clock::seconds();
+    int version = SystemApp::getVersionCode();
+    auto rows = db::find<int>("GameManager::writeUpdTime1", "SELECT count(*) FROM TB_SYSTEM_INFO");
+    if (!rows) return false;
+    if (*rows == 0) {
+        (void)db::exec("GameManager::writeUpdTime3",
+                       "INSERT INTO TB_SYSTEM_INFO (DB_MOD_TIME, GAME_VERSION) VALUES (?, ?)", now, version);
+        return false;
+    }
+    // A newer app's version stays.
+    return db::exec("GameManager::writeUpdTime2",
+                    "UPDATE TB_SYSTEM_INFO SET DB_MOD_TIME = ?, GAME_VERSION = max(GAME_VERSION, ?)", now,
+                    version);
+}
 
 // Keeps the day on which a page was closed for the day. False when that was known.
 static bool closedToday(const char* key, int code) {

@@ -10,55 +10,14 @@
 #include <string_view>
 #include <vector>
 
-class Reply;
-class RewardItem;
-
 // What every screen needs to know of the running game: who plays, what the master data has switched on, and
 // what one screen leaves for the next. Made anew after each logout.
 class GameManager {
 public:
     static GameManager* getInstance();
     static void removeGameManager();
-    ~GameManager();
-
-    // --- the master data
-    // What the title goes on with.
-    struct News {
-        std::vector<std::string> notices;  // to show, in their order
-        struct Pack {
-            int no;
-            std::string url;
-        };
-        std::vector<Pack> packs;  // of pictures, to download
-    };
-    using OnNews = std::function<void(const News* news)>;
-    // Asks the server for the master data and applies it: catalogues, events, gifts. Then one of these:
-    //   - `then` gets the news. Without any notice or pack also when the reply was unreadable; then nothing
-    //     has changed.
-    //   - `then` gets null: the server wasn't reached. Nobody has told the player.
-    //   - `then` is not called: a message box leads away from the screen. The server is closed ("ok" goes to
-    //     a new title, or ends the app), or the player is banned or signed out.
-    // The settings' "dataReceived" is 1 once any master data has come. Bind `then` with whileAlive.
-    static void loadGameData(OnNews then);
-    static void onCompleteLoadGameData(const Reply& reply, const OnNews& then);
-
-    // How the raids stand, as far as a reply tells of it. Signing in does so too.
-    static void applyRaids(const Reply& reply);
 
     static bool writeUpdTime();  // stamps the player's file with the time and the app's version
-
-    // --- rewards: the server keeps them for the player until it was told that they were received
-    static void parseRewards(const Reply& reply);  // takes over "rewards", when they have a "rewardtime"
-    // Gives the player all that waits, each reward once for good, and tells the server. What the player is to
-    // see of it; empty when nothing waits, or nobody is signed in.
-    struct RewardReport {
-        std::string words;  // empty when there is nothing to tell
-        std::vector<Ref<RewardItem>> given;
-    };
-    static RewardReport receiveRewards(const RewardReasons& reasons);
-    // Given at once. The world map says so.
-    static void parseSpecialRewards(const Reply& list);
-    static void parseSleepRewards(const Reply& list);  // to who has been away for long
 
     // --- the player
     int getUserNo() const { return userNo; }  // 0 before signing in
@@ -121,16 +80,12 @@ public:
     static void logError(std::string_view tag, std::string_view function, std::string_view detail,
                          std::string_view extra);
 
-    // What the game lets a new state begin with: the missions, honors and titles there are, repairs of the
-    // player's file, and who plays. Rules in a test do without.
-    void init();
+    // What the game lets a new state begin with (see startGame). Rules in a test do without.
     static inline std::function<void(GameManager&)> onInit = [](GameManager&) {};
 
 private:
-    GameManager();
+    GameManager() = default;
 
-    std::vector<Ref<RewardItem>> rewards;  // that wait
-    int64_t rewardTime = 0;
     int userNo = 0;
     std::string userNick;
 };

@@ -23,6 +23,14 @@ struct Param {
 };
 using Params = std::vector<Param>;  // in their order
 
+struct RequestOptions {
+    std::function<void()> failed = {};  // the transfer failed, or the reply is no JSON
+    bool loading = true;                // blocks the screen until then
+    bool says = true;                   // a failure in a message box
+};
+// The player goes on and hears nothing of it.
+inline const RequestOptions inBackground{.loading = false, .says = false};
+
 // How every screen talks to the game's server.
 class NetworkManager {
 public:

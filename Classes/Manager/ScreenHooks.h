@@ -1,24 +1,34 @@
 #pragma once
 
 #include "engine/scene/node.h"
+#include "engine/scene/scene.h"
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 // What the services ask of the screens above them. The window kit fills these in when the game starts;
 // without it (rules in a test) they do nothing.
 struct ScreenHooks {
     // Puts the busy layer above everything and returns it; whoever asked removes it.
     std::function<Node*()> showLoading = [] { return nullptr; };
+    // Leaves for the screen of that name.
+    std::function<void(std::string_view name, Transition transition)> open = [](auto, auto) {};
+
     // A message box with the text of a key and an "ok".
     std::function<void(const char* key)> notice = [](const char*) {};
-    // The same with a text from the server.
-    std::function<void(const std::string& text)> noticeText = [](const std::string&) {};
+    // The same with a text that is shown as it is. `then` runs when the player has closed it.
+    struct Message {
+        std::string text;
+        std::function<void()> then = {};
+        const char* button = "ok";
+        const char* title = "";
+    };
+    std::function<void(const Message&)> tell = [](auto&) {};
+    // A question with "ok" and "cancel". After "ok", `then` runs.
+    std::function<void(const std::string& text, std::function<void()> then)> ask = [](auto&, auto) {};
+
     // An honor has reached a new level.
     std::function<void(int honor)> honorReached = [](int) {};
-    // A message with "ok", and a question with "ok" and "cancel". After "ok", `then` runs.
-    using Say = std::function<void(const std::string& text, std::function<void()> then)>;
-    Say tell = [](const std::string&, std::function<void()>) {};
-    Say ask = tell;
 };
 extern ScreenHooks screenHooks;

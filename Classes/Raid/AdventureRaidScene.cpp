@@ -140,7 +140,7 @@ bool AdventureRaidScene::accept(const Reply& reply) {
     say(monster->getTalkIntro());
     addSpeedButton(false);
     then([this] { getFightSequence(); });
-    LoginManager::save({}, {.quiet = true});
+    LoginManager::save({}, {.loading = false});
     return true;
 }
 

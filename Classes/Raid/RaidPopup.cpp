@@ -245,7 +245,7 @@ void RaidPopup::receive(int count) {
         if (Honor::updateMyHonor(victories)) addHonor(victories);
         for (const Reward& reward : *rewards) windows.emplace_back(RaidBonusPopup::create(reward));
         if (hasEggHonor) addHonor(eggs);
-        LoginManager::save({}, {.quiet = true});
+        LoginManager::save({}, {.loading = false});
         showAll(this, std::move(windows));
     });
 }

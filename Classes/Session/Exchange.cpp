@@ -152,7 +152,7 @@ void finish(const Open& open, const Reply& reply) {
     }
     bool raisedHonor = false;
     Exchange::End end = close(open, reply, raisedHonor);
-    if (end.answer != Exchange::Waits) LoginManager::save({}, {.quiet = true, .says = false});
+    if (end.answer != Exchange::Waits) LoginManager::save({}, inBackground);
     else if (listener.window)
         screenHooks.notice(reply.isReadable() && kinds().at(open.name).judge(reply) != Exchange::Waits
                                ? "gainLater"
@@ -230,7 +230,7 @@ void Exchange::settle() {
         [open] {
             for (const Open& one : open) ask(one, {});
         },
-        {.quiet = true, .says = false});
+        inBackground);
 }
 
 bool Exchange::isHeld(const char* kind, int no) {

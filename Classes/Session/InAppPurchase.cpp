@@ -183,12 +183,12 @@ void InAppPurchase::settle() {
 void InAppPurchase::tell(const Settled& settled) {
     constexpr int packages = 3;
     bool isPaid = settled.result > 0, isPackage = isPaid && settled.result <= packages;
-    if (isPaid && !settled.isGift) LoginManager::save({}, {.quiet = true, .says = false});
+    if (isPaid && !settled.isGift) LoginManager::save({}, inBackground);
     if (onSettled && !isPackage) return onSettled(settled);
-    screenHooks.noticeText(isPackage        ? text("itemGived")
-                           : !isPaid        ? text(settled.result ? "inapp_error_mesg" : "inapp_cancel_mesg")
-                           : settled.isGift ? text("diaGiftSent", settled.result)
-                                            : text("gemPurchased", settled.result));
+    screenHooks.tell({isPackage        ? text("itemGived")
+                      : !isPaid        ? text(settled.result ? "inapp_error_mesg" : "inapp_cancel_mesg")
+                      : settled.isGift ? text("diaGiftSent", settled.result)
+                                       : text("gemPurchased", settled.result)});
 }
 
 bool InAppPurchase::isDoubleUsed() { return !open(Step::Told).empty(); }

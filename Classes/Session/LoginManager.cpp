@@ -1,23 +1,20 @@
 #include "Classes/Session/LoginManager.h"
 
-#include "Classes/Common/Alert.h"
-#include "Classes/Common/Screens.h"
-#include "Classes/Intro/Intro.h"
-#include "Classes/Intro/LoginPopup.h"
-#include "Classes/Intro/MerovanLoginPopup.h"
-#include "Classes/Intro/SnsLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
-#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/MasterData.h"
+#include "Classes/Session/RewardList.h"
 #include "Classes/Session/StateSender.h"
 #include "engine/files/settings.h"
+#include "engine/java/java.h"
 
 LoginManager* LoginManager::getInstance() {
     static LoginManager* instance = new LoginManager;
@@ -26,19 +23,16 @@ LoginManager* LoginManager::getInstance() {
 
 // --- saving -----------------------------------------------------------------------------------------------
 
-void LoginManager::save(std::function<void()> then, SaveOptions options) {
-    StateSender::send({.quiet = options.quiet,
-                       .says = options.says,
-                       .taken =
-                           [then = std::move(then)](const Reply&) {
-                               if (then) then();
-                           },
-                       .failed = std::move(options.failed)});
+void LoginManager::save(std::function<void()> then, RequestOptions options) {
+    auto taken = [then = std::move(then)](const Reply&) {
+        if (then) then();
+    };
+    StateSender::send({.options = std::move(options), .taken = taken});
 }
 
 bool LoginManager::isUploadRefused() { return StateSender::isRefused(); }
 
-void afterSave(Node* owner, std::function<void()> then, SaveOptions options) {
+void afterSave(Node* owner, std::function<void()> then, RequestOptions options) {
     if (options.failed) options.failed = whileAlive(owner, std::move(options.failed));
     LoginManager::save(whileAlive(owner, std::move(then)), std::move(options));
 }
@@ -47,12 +41,15 @@ void afterSave(Node* owner, std::function<void()> then, SaveOptions options) {
 
 void LoginManager::logout(bool save, std::function<void()> failed) {
     if (save)
-        return StateSender::send(
-            {.logout = true, .taken = [](const Reply&) { logout(false); }, .failed = std::move(failed)});
+        return StateSender::send({.logout = true,
+                                  .options = {.failed = std::move(failed)},
+                                  .taken = [](const Reply&) { logout(false); }});
     StateSender::forget();
     GameManager::getInstance()->setUserNo(0);
     GameManager::getInstance()->setUserNick("");
-    if (Market::current().name == "INDONESIA") SnsLoginManager::logout(Partner::Pellwick);
+    // The one partner that would keep the player signed in.
+    if (Market::current().name == "INDONESIA")
+        java::call("com/parvolen/lib/ActPellwickLogin", "logoutPellwick");
     (void)DBManager::deleteUserData();  // the next sign-in empties it again
     Guild::deleteInstance();
     settings::removeAll(
@@ -60,20 +57,12 @@ void LoginManager::logout(bool save, std::function<void()> failed) {
     settings::flush();
     WarManager::removeInstance();
     GameManager::removeGameManager();
+    RewardList::forget();
     ScenarioManager::fight = {};
-    Director::get().replace(Intro::createScene(), fade(1));
+    screenHooks.open("Intro", fade(1));
 }
 
 // --- signing in -------------------------------------------------------------------------------------------
-
-void LoginManager::showLoginPopup(std::string_view type, Node* over) {
-    const std::string& market = Market::current().name;
-    if (market == "INDONESIA") SnsLoginManager::login(Partner::Pellwick);
-    else if (market == "POLAND") SnsLoginManager::login(Partner::Tovrastel);
-    else if (market == "AMAZON") SnsLoginManager::login(Partner::Amazon);
-    else if (market == "TAIWAN" || type == "parvolen") MerovanLoginPopup::create()->show(over);
-    else if (type == "old") LoginPopup::create()->show(over);
-}
 
 void LoginManager::login(const std::string& id, const std::string& password) {
     (void)UserStatus::updatePrevId(id);
@@ -107,19 +96,21 @@ static bool restore(const Reply& reply) {
 
 // Whether the server has let the player in; tells why not, in its own words if it has any.
 static bool isWelcome(const Reply& reply) {
-    if (!reply.has("result")) notice("networkError2");
-    else if (reply.integer("result") == 0) noticeText(reply.text("msg", text("loginError3")));
-    else if (reply.integer("banned") == 1) noticeText(reply.text("msg", text("loginError4")));
+    if (!reply.has("result")) screenHooks.notice("networkError2");
+    else if (reply.integer("result") == 0) screenHooks.tell({reply.text("msg", text("loginError3"))});
+    else if (reply.integer("banned") == 1) screenHooks.tell({reply.text("msg", text("loginError4"))});
     return reply.integer("result") == 1 && reply.integer("banned") != 1;
 }
 
+static void tellUnrestored() { screenHooks.tell({.text = text("restoreFailed"), .title = "LOGIN FAIL"}); }
+
 void LoginManager::onCompleteLogin(const Reply& reply) {
     if (!isWelcome(reply)) return;
-    if (!restore(reply)) return Alert::create("LOGIN FAIL", text("restoreFailed"))->show(windowHost());
+    if (!restore(reply)) return tellUnrestored();
     signIn(reply);
-    GameManager::parseRewards(reply);
-    GameManager::parseSleepRewards(reply["sleepItems"]);
-    GameManager::applyRaids(reply);
+    RewardList::parseRewards(reply);
+    RewardList::parseSleepRewards(reply["sleepItems"]);
+    MasterData::applyRaids(reply);
     WarManager::getInstance()->read(reply);
     enterGame(0.3);
 }
@@ -127,20 +118,19 @@ void LoginManager::onCompleteLogin(const Reply& reply) {
 void LoginManager::onCompleteSignup(const Reply& reply) {
     if (!isWelcome(reply)) return;
     int userNo = reply.integer("NO");
-    if (userNo < 1 || !DBManager::setUserNoAndUserID(userNo, reply.text("Nick")))
-        return Alert::create("LOGIN FAIL", text("restoreFailed"))->show(windowHost());
+    if (userNo < 1 || !DBManager::setUserNoAndUserID(userNo, reply.text("Nick"))) return tellUnrestored();
     settings::set("accountLinked", 1);
     settings::flush();
     signIn(reply);
     SystemApp::requestMobilAppTrackingMeasure("signUp");
-    Screens::open("PrologueScene", fade(0.3));
+    screenHooks.open("PrologueScene", fade(0.3));
 }
 
 void LoginManager::enterGame(double fadeSeconds) {
     WarManager* war = WarManager::getInstance();
     if (war->warStarted && war->warStatus && !war->warEnded)
-        return Screens::open(war->prologueSeen ? "WarWorldmap" : "WarPrologueScene", fade(1));
+        return screenHooks.open(war->prologueSeen ? "WarWorldmap" : "WarPrologueScene", fade(1));
     settings::set("loginCount", settings::get("loginCount", 0) + 1);
     settings::flush();
-    Screens::open("Worldmap", fade(fadeSeconds));
+    screenHooks.open("Worldmap", fade(fadeSeconds));
 }

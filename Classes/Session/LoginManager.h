@@ -1,17 +1,10 @@
 #pragma once
 
-#include "Classes/Manager/Reply.h"
+#include "Classes/Manager/NetworkManager.h"
 #include "engine/scene/node.h"
 
 #include <functional>
 #include <string>
-#include <string_view>
-
-struct SaveOptions {
-    std::function<void()> failed = {};  // it did not reach the server, and all stays as it was
-    bool quiet = false;                 // the screen stays free meanwhile
-    bool says = true;                   // a failure in a message box
-};
 
 // Signs the player in and out, and keeps the server's copy of the player's state up to date.
 class LoginManager {
@@ -20,8 +13,8 @@ public:
 
     // Uploads the player's state. May be called at any time and again: one upload runs at a time, and all
     // that is asked for meanwhile goes with the next. The player is told here when something is wrong; `then`
-    // runs only once the server has taken the state.
-    static void save(std::function<void()> then = {}, SaveOptions options = {});
+    // runs only once the server has taken the state, `options.failed` when it wasn't reached.
+    static void save(std::function<void()> then = {}, RequestOptions options = {});
     // The server has refused an upload since the app started.
     static bool isUploadRefused();
 
@@ -30,10 +23,6 @@ public:
     static void logout(bool save, std::function<void()> failed = {});
 
     // --- signing in
-    // Opens what the store edition signs in with, over a node: "parvolen" the account service, "old" the
-    // game's own accounts.
-    static void showLoginPopup(std::string_view type, Node* over);
-
     static void login(const std::string& id, const std::string& password);
     static void signup(const std::string& id, const std::string& nickname, const std::string& password);
 
@@ -49,4 +38,4 @@ public:
 // Uploads the state, and does something only when the server has it: purchases and trades begin so. Nothing
 // reaches a window that was closed meanwhile.
 //     afterSave(this, [this] { request(this, "card/buy.php", ...); });
-void afterSave(Node* owner, std::function<void()> then, SaveOptions options = {});
+void afterSave(Node* owner, std::function<void()> then, RequestOptions options = {});

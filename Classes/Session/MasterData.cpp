@@ -1,7 +1,5 @@
-// What the server tells at each start. It reaches up into the model: nothing below includes it.
 #include "Classes/Session/MasterData.h"
 
-#include "Classes/Intro/Intro.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/EventManager.h"
@@ -25,6 +23,7 @@
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/RewardList.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 
@@ -47,18 +46,18 @@ static bool hasOtherLanguage() {
 // The date of the newest rows lies with them. After a power cut the settings may tell another one: then all
 // are asked for anew.
 static std::string newestRows() {
-    std::string date = db::value("GameManager::loadGameData", "SELECT MASTER_DATE FROM TB_SYSTEM_INFO", "");
+    std::string date = db::value("MasterData::loadGameData", "SELECT MASTER_DATE FROM TB_SYSTEM_INFO", "");
     return hasOtherLanguage() || date != settings::get("lastUpdTime", "") ? "0" : date;
 }
 
-void GameManager::loadGameData(OnNews then) {
+void MasterData::loadGameData(OnNews then) {
     Params fields{{"update", newestRows()}, {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
-    if (int user = getInstance()->getUserNo()) {
+    if (int user = GameManager::getInstance()->getUserNo()) {
         fields.emplace_back("no", std::to_string(user));
         fields.emplace_back("point", std::to_string(DBManager::getMyRankPoint()));
         fields.emplace_back("tPoint", std::to_string(UserStatus::getPoint()));
     }
-    fields.emplace_back("res_ver", std::to_string(getResourceVersion()));
+    fields.emplace_back("res_ver", std::to_string(GameManager::getResourceVersion()));
     fields.emplace_back("push", settings::get("PUSH", ""));
     NetworkManager::getInstance()->loadJson(
         "data_set_v2.php", std::move(fields),
@@ -103,7 +102,7 @@ void storeCatalogues(const Reply& reply) {
         if (spirits || !catalogue.ofSpirits) all &= catalogue.store(reply[catalogue.member]);
     std::string date = reply.text("currentTime");
     all = all && reply.has("currentTime") &&
-          db::storeOnly("GameManager::storeCatalogues",
+          db::storeOnly("MasterData::storeCatalogues",
                         "INSERT INTO TB_SYSTEM_INFO (GAME_VERSION, DB_MOD_TIME) SELECT 0, 0 WHERE NOT EXISTS "
                         "(SELECT 1 FROM TB_SYSTEM_INFO)",
                         "UPDATE TB_SYSTEM_INFO SET MASTER_DATE = ?", date);
@@ -180,7 +179,7 @@ void applyPackage(const Reply& package) {
 
 // --- the player's own -------------------------------------------------------------------------------------
 
-void applyStatus(const Reply& reply, GameManager::News& news) {
+void applyStatus(const Reply& reply, MasterData::News& news) {
     if (reply.has("point")) UserStatus::updateTotalRankPoint(reply.integer("point"));
     if (reply.has("rank")) UserStatus::updateRank(reply.integer("rank"));
     if (int gold = reply.integer("money")) {
@@ -193,7 +192,7 @@ void applyStatus(const Reply& reply, GameManager::News& news) {
     }
 }
 
-void readNews(const Reply& reply, GameManager::News& news) {
+void readNews(const Reply& reply, MasterData::News& news) {
     if (reply.has("notice")) news.notices.push_back(reply.text("notice"));
     int version = SystemApp::getVersionCode();
     if (reply.has("updateNotice") && settings::get("updateNotice", 0) < version) {  // once for each version
@@ -206,10 +205,10 @@ void readNews(const Reply& reply, GameManager::News& news) {
 
 }  // namespace
 
-std::span<const Catalogue> catalogues() { return allCatalogues; }
+std::span<const Catalogue> MasterData::catalogues() { return allCatalogues; }
 
-void GameManager::applyRaids(const Reply& reply) {
-    GameManager& game = *getInstance();
+void MasterData::applyRaids(const Reply& reply) {
+    GameManager& game = *GameManager::getInstance();
     game.raidChance = reply.integer("raid", game.raidChance);
     if (reply.has("raid") && game.raidChance == 0) settings::set("RAID_NOTICE", false);
     game.raidNotice = reply.text("raid_notice", game.raidNotice);
@@ -220,16 +219,16 @@ void GameManager::applyRaids(const Reply& reply) {
 // --- all of it --------------------------------------------------------------------------------------------
 
 // The server takes nobody in now. What comes next, once the player has read so?
-static void refuse(std::function<void()> then) { screenHooks.tell(text("networkError3"), std::move(then)); }
+static void refuse(std::function<void()> then) { screenHooks.tell({text("networkError3"), std::move(then)}); }
 
-void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then) {
+void MasterData::onCompleteLoadGameData(const Reply& reply, const OnNews& then) {
     News news;
     if (!reply.has("result")) return then(&news);
     int result = reply.integer("result");
     if (result == -1) return refuse(device::exit);
     if (result == 0) {
         settings::set(languageKey, noLanguage);
-        return refuse([] { Director::get().replace(Intro::createScene(), fade(0.1)); });
+        return refuse([] { screenHooks.open("Intro", fade(0.1)); });
     }
 
     settings::set("dataReceived", 1);
@@ -237,11 +236,12 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
         db::Durable received;  // the server sends gifts only once
         storeCatalogues(reply);
         applyPackage(reply["pkg_event"]);
-        parseRewards(reply);
-        parseSleepRewards(reply["sleepItems"]);
-        parseSpecialRewards(reply["speReds"]);
+        RewardList::parseRewards(reply);
+        RewardList::parseSleepRewards(reply["sleepItems"]);
+        RewardList::parseSpecialRewards(reply["speReds"]);
         applyEvents(reply);
-        if (reply.has("event") && !getInstance()->event) Item::removeMyEtcItem(ItemNo::eventBall);
+        if (reply.has("event") && !GameManager::getInstance()->event)
+            Item::removeMyEtcItem(ItemNo::eventBall);
         applyStatus(reply, news);
     }
     applyRaids(reply);
@@ -249,17 +249,17 @@ void GameManager::onCompleteLoadGameData(const Reply& reply, const OnNews& then)
     readNews(reply, news);
     settings::set("lastUpdVersion", versionText());
 
-    if (reply.has("noticeMsg")) screenHooks.noticeText(reply.text("noticeMsg"));
+    if (reply.has("noticeMsg")) screenHooks.tell({reply.text("noticeMsg")});
     if (std::string page = reply.text("mainEvent"); !page.empty()) EventManager::showEventBanner(page);
     auto goOn = [then, news] {
         WarManager::getInstance()->checkJoined();
         then(&news);
     };
-    if (reply.integer("betaTest", 1) == 0 && getInstance()->getUserNo())
+    if (reply.integer("betaTest", 1) == 0 && GameManager::getInstance()->getUserNo())
         return LoginManager::logout(true, goOn);
     if (reply.integer("banned") == 1) {
         settings::set(languageKey, noLanguage);
-        screenHooks.tell(reply.text("msg", reply.text("noticeMsg")), [] { LoginManager::logout(false); });
+        screenHooks.tell({reply.text("msg", reply.text("noticeMsg")), [] { LoginManager::logout(false); }});
         return;
     }
     goOn();

@@ -1,4 +1,5 @@
-// What the server gives the player. It reaches up into the model: nothing below includes it.
+#include "Classes/Session/RewardList.h"
+
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
@@ -26,6 +27,11 @@ static Ref<RewardItem> readReward(const Reply& row, const char* no, const char* 
 
 // --- rewards that wait on the server ----------------------------------------------------------------------
 
+static std::vector<Ref<RewardItem>> waiting;
+static int64_t listTime = 0;
+
+void RewardList::forget() { waiting.clear(); }
+
 static Ref<RewardItem> readPending(const Reply& row) {
     Ref<RewardItem> reward = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
     if (!reward) return reward;
@@ -48,21 +54,21 @@ static Ref<RewardItem> rewardOf(const GameManager::Package& package) {
     return reward;
 }
 
-void GameManager::parseRewards(const Reply& reply) {
-    GameManager& game = *getInstance();
+void RewardList::parseRewards(const Reply& reply) {
+    const GameManager::Package& package = GameManager::getInstance()->package;
     bool listed = reply.has("rewards") && reply.has("rewardtime");
-    if (!listed && game.package.event < 1) return;
-    game.rewards.clear();
+    if (!listed && package.event < 1) return;
+    waiting.clear();
     if (listed) {
         for (Reply row : reply["rewards"])
-            if (Ref<RewardItem> reward = readPending(row)) game.rewards.push_back(reward);
-        game.rewardTime = reply.big("rewardtime");
+            if (Ref<RewardItem> reward = readPending(row)) waiting.push_back(reward);
+        listTime = reply.big("rewardtime");
     }
-    if (game.package.event > 0) {
-        game.rewards.push_back(rewardOf(game.package));
-        game.rewardTime = Clock::seconds();
+    if (package.event > 0) {
+        waiting.push_back(rewardOf(package));
+        listTime = Clock::seconds();
     }
-    settings::set("rewardTime", static_cast<double>(game.rewardTime));
+    settings::set("rewardTime", static_cast<double>(listTime));
 }
 
 static std::string localTime(int64_t seconds) {
@@ -75,7 +81,7 @@ enum class Receipt { Given, GivenBefore, Failed };
 
 // The mark that the player has it is written together with what is given.
 static Receipt receive(const RewardItem& reward, int user, int event, const RewardReasons& reasons) {
-    const db::Op op = "GameManager::receiveRewards";
+    const db::Op op = "RewardList::receiveRewards";
     db::Scope scope;
     if (db::value(op, "SELECT count(*) FROM TB_REWARDS_GOT WHERE USER_NO = ? AND R_NO = ? AND EVENT_NO = ?",
                   0, user, reward.rowNo, event))
@@ -86,9 +92,9 @@ static Receipt receive(const RewardItem& reward, int user, int event, const Rewa
     return given ? Receipt::Given : Receipt::Failed;
 }
 
-GameManager::RewardReport GameManager::receiveRewards(const RewardReasons& reasons) {
-    GameManager& game = *getInstance();
-    if (game.rewards.empty() || game.userNo == 0) return {};
+RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
+    GameManager& game = *GameManager::getInstance();
+    if (waiting.empty() || game.getUserNo() == 0) return {};
 
     int event = std::exchange(game.package.event, 0);
     int64_t next = 0;  // the first row that the server has to send again
@@ -96,14 +102,14 @@ GameManager::RewardReport GameManager::receiveRewards(const RewardReasons& reaso
     std::string lines;
     std::vector<Ref<RewardItem>> given;
     db::Durable received;  // before the server hears so
-    for (const Ref<RewardItem>& reward : std::exchange(game.rewards, {})) {
+    for (const Ref<RewardItem>& reward : std::exchange(waiting, {})) {
         bool ofEvent = reward->rowNo < 1;
         if (!reward->isKnown()) {  // what follows doesn't wait for it
-            logLine(format("GameManager::receiveRewards: nobody knows item %d", reward->no));
+            logLine(format("RewardList::receiveRewards: nobody knows item %d", reward->no));
             if (!ofEvent) next = int64_t{reward->rowNo} + 1;
             continue;
         }
-        Receipt receipt = receive(*reward, game.userNo, ofEvent ? event : 0, reasons);
+        Receipt receipt = receive(*reward, game.getUserNo(), ofEvent ? event : 0, reasons);
         if (receipt == Receipt::Failed) {  // it comes again, with all that follow
             if (!ofEvent) next = reward->rowNo;
             whole = false;
@@ -121,8 +127,8 @@ GameManager::RewardReport GameManager::receiveRewards(const RewardReasons& reaso
                                              {"eventNum", std::to_string(event)}},
                                             {}, {}, false);
     if (whole && lines.empty()) return {};  // the player has seen it all before
-    return {text(whole ? "rewardReceivedMsg" : "rewardReceivedFailMsg") + "\n \n" +
-                localTime(game.rewardTime) + "\n \n" + lines,
+    return {text(whole ? "rewardReceivedMsg" : "rewardReceivedFailMsg") + "\n \n" + localTime(listTime) +
+                "\n \n" + lines,
             std::move(given)};
 }
 
@@ -132,7 +138,7 @@ static bool giveAtOnce(const RewardItem& gift, const char* reason) {
     return gift.give({reason, reason, reason});
 }
 
-void GameManager::parseSpecialRewards(const Reply& list) {
+void RewardList::parseSpecialRewards(const Reply& list) {
     for (Reply row : list) {
         Ref<RewardItem> gift = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
         if (!gift || !giveAtOnce(*gift, "스페셜 아이템 지급")) continue;
@@ -143,7 +149,7 @@ void GameManager::parseSpecialRewards(const Reply& list) {
     }
 }
 
-void GameManager::parseSleepRewards(const Reply& list) {
+void RewardList::parseSleepRewards(const Reply& list) {
     for (Reply row : list) {
         Ref<RewardItem> gift = readReward(row, "item_no", "reward_type", "item_type", "item_cnt");
         if (!gift) continue;
@@ -151,7 +157,7 @@ void GameManager::parseSleepRewards(const Reply& list) {
         int egg = gift->rewardType == "egg" ? gift->no : 0, kind = row.integer("days");
         Reason reason("휴면유저 복귀 이벤트 지급");
         for (Reward& reward : comebackRewards(kind, egg))
-            if (!reward.give()) logLine("GameManager::parseSleepRewards: " + reward.name() + " isn't given");
+            if (!reward.give()) logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
         settings::set("eggNo", egg);
         settings::set("sleep", kind);
     }

@@ -1,12 +1,10 @@
 #include "Classes/Session/StateSender.h"
 
-#include "Classes/Common/Alert.h"
-#include "Classes/Intro/Intro.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/StateDocument.h"
-#include "Classes/Session/DataManager.h"
+#include "Classes/Session/ItemCode.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
@@ -28,11 +26,12 @@ static bool goTogether(const Upload& a, const Upload& b) {
            a.logout == b.logout && a.logSave == b.logSave;
 }
 
+static bool blocksScreen(const Upload& upload) { return upload.options.loading; }
+
 // The screen is free only when nobody asked to wait.
 static void showBusy() {
-    auto loud = [](const Upload& upload) { return !upload.quiet; };
-    bool wanted = std::any_of(waiting.begin(), waiting.end(), loud) ||
-                  (current && std::any_of(current->begin(), current->end(), loud));
+    bool wanted = std::ranges::any_of(waiting, blocksScreen) ||
+                  (current && std::ranges::any_of(*current, blocksScreen));
     if (wanted && !busy) busy = screenHooks.showLoading();
     if (!wanted && busy) busy->remove(), busy = nullptr;  // it lives to the end of the frame
 }
@@ -40,14 +39,14 @@ static void showBusy() {
 static void saveFailed() {
     refused = true;
     forget();
-    notice("dataSaveFailed", [] { Director::get().replace(Intro::createScene()); });
+    screenHooks.tell({text("dataSaveFailed"), [] { screenHooks.open("Intro", {}); }});
 }
 
 static void warnAndLogOut(const Reply& reply) {
     refused = true;
     forget();
     auto logOut = [] { LoginManager::logout(false); };
-    noticeText(text("logoutSaveWarning", reply.text("saveDate")), logOut, {.button = "logout"});
+    screenHooks.tell({text("logoutSaveWarning", reply.text("saveDate")), logOut, "logout"});
 }
 
 // The server has the state: what was asked for follows, and then the next upload, which has its results.
@@ -64,14 +63,14 @@ static void finish(std::shared_ptr<Batch> batch, const Reply& reply) {
 static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, const Reply& reply) {
     const Upload& first = batch->front();
     if (!first.state) return finish(batch, reply);
-    bool quiet = std::all_of(batch->begin(), batch->end(), [](auto& upload) { return upload.quiet; });
+    bool quiet = std::ranges::none_of(*batch, blocksScreen);
     int answer = reply.integer("r");
     if (answer == 1 && state.accepted()) return finish(batch, reply);
     if (answer != 1 && answer == first.ownAnswer) return finish(batch, reply);
     if (answer == -1 && !quiet) return warnAndLogOut(reply);
     if (answer == -2) {
         LoginManager::logout(false);
-        noticeText(reply.text("msg"));
+        screenHooks.tell({reply.text("msg")});
         return;
     }
     if (answer != -1) GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
@@ -84,10 +83,10 @@ static void lost() {
     forget();
     bool says = false;
     for (Upload& upload : all) {
-        says |= upload.says;
-        if (upload.failed) upload.failed();
+        says |= upload.options.says;
+        if (upload.options.failed) upload.options.failed();
     }
-    if (says) notice("networkError");
+    if (says) screenHooks.notice("networkError");
 }
 
 static Params formOf(const Upload& upload, StateUpload& state) {
@@ -136,10 +135,10 @@ static void next() {
 void StateSender::send(Upload upload) {
     if (GameManager::getInstance()->getUserNo() < 1) {
         logLine("Nobody is signed in: the state stays here");
-        if (upload.failed) upload.failed();
+        if (upload.options.failed) upload.options.failed();
         return;
     }
-    if (upload.state) DataManager::settleItemCode();
+    if (upload.state) settleItemCode();
     waiting.push_back(std::move(upload));
     next();
 }

@@ -13,13 +13,11 @@ struct Upload {
     bool state = true;   // false: it goes without, and any answer is `taken`
     bool logout = false;
     int logSave = 0;
-    bool quiet = false;
-    bool says = true;   // when it did not reach the server
+    RequestOptions options = {};
     int ownAnswer = 1;  // an "r" that is no refusal, and leaves the state as it was
 
     std::function<bool()> before = {};        // right before it goes; false: it needn't any more
     std::function<void(const Reply&)> taken;  // also for its own answer
-    std::function<void()> failed = {};        // it did not reach the server
 };
 void send(Upload upload);
 

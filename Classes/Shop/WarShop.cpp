@@ -68,5 +68,5 @@ void WarShop::deal(const Item& good, int count) {
     say(text(isForDiamonds ? "itemShopCommentBuyDiamond" : "itemShopCommentBuyMoney", good.getName(),
              Util::withCommas(price)));
     updateUserWarProgress(this);
-    if (isForDiamonds) LoginManager::save({}, {.quiet = true, .says = false});  // the war record lacks them
+    if (isForDiamonds) LoginManager::save({}, inBackground);  // the war record lacks them
 }

@@ -38,6 +38,6 @@ void WarCurePopup::cure() {
     if (UserStatus::getCash() < price) return offerDiamonds();
     if (!WarManager::cureDragon(dragon->getTag(), price)) return notice("systemError");
     updateUserWarProgress(windowHost());
-    LoginManager::save({}, {.quiet = true, .says = false});
+    LoginManager::save({}, inBackground);
     hide();
 }

@@ -20,6 +20,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Monster.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/RewardList.h"
 #include "Classes/Worldmap/WelcomePopup.h"
 #include "Classes/Worldmap/Worldmap.h"
 #include "engine/files/settings.h"
@@ -197,7 +198,7 @@ constexpr bool (*steps[])(Worldmap&) = {linkAccount,           welcome,        t
 
 void receiveRewards() {
     if (!settings::get("accountLinked", 0) || LoginManager::isUploadRefused()) return;
-    auto report = GameManager::receiveRewards({"지급 보상", "다이아 보상", "지급 보상"});
+    auto report = RewardList::receiveRewards({"지급 보상", "다이아 보상", "지급 보상"});
     if (report.words.empty()) return;
     settings::set("rewardString", "");
     settings::set("rewardTime", 0.0);

@@ -17,7 +17,7 @@ class Rewards : public Adventurer {
 protected:
     void SetUp() override {
         Adventurer::SetUp();
-        screenHooks.noticeText = [](const std::string& text) { ADD_FAILURE() << text; };
+        screenHooks.tell = [](const ScreenHooks::Message& message) { ADD_FAILURE() << message.text; };
     }
     static Exploration way(FieldType field, int monster = 0) {
         Exploration way{.type = field, .dragon = Dragon::getVisibleDragon()};

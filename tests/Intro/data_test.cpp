@@ -2,10 +2,10 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Event/Event3th.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/DataManager.h"
 #include "server/server.h"
 
 namespace {
@@ -20,8 +20,8 @@ protected:
     }
     void choose(Node* window, const std::string& reply) {
         server::reply("event/threeYearEvent.php", {.body = reply, .delay = 0.5});
-        DataManager::event3th(
-            window, "A&B", 10, [this](const Reply&) { ++answers; }, [this] { ++failures; });
+        event3th("A&B", 10, whileAlive(window, [this](const Reply&) { ++answers; }),
+                 whileAlive(window, [this] { ++failures; }));
     }
     int answers = 0, failures = 0;
 };

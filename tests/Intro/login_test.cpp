@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Intro/LoginChoice.h"
 #include "Classes/Intro/MerovanLoginPopup.h"
 #include "Classes/Intro/SnsLoginManager.h"
 #include "Classes/Manager/CSVManager.h"
@@ -196,7 +197,7 @@ TEST_F(Login, PartnersSignInWhereTheirEditionKeepsItsPlayers) {
             {
                 startGame({.market = market});
                 if (partner == Partner::GooglePlus) SnsLoginManager::login(partner);
-                else LoginManager::showLoginPopup("parvolen", windowHost());
+                else showLoginPopup("parvolen", windowHost());
                 auto request = asked(path);
                 _exit(request.has(id) && !request[id].empty() ? 0 : 1);
             },

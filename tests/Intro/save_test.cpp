@@ -6,7 +6,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/DataManager.h"
+#include "Classes/Session/ItemCode.h"
 #include "server/server.h"
 
 #include <gmock/gmock.h>
@@ -40,7 +40,7 @@ TEST_F(Save, OneUploadRunsAtATimeAndTheNextServesAllThatWait) {
     server::reply(uploads, {.body = R"({"r":1})", .delay = 1});
     LoginManager::save(note("first"));
     LoginManager::save(note("second"));
-    LoginManager::save(note("third"), {.quiet = true});
+    LoginManager::save(note("third"), {.loading = false});
     advance(0.5);
     move("later");
     EXPECT_THAT(counts(), ElementsAre("1"));
@@ -71,7 +71,7 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
     for (auto& [reply, quiet, says] : cases) {
         SCOPED_TRACE(reply);
         server::reply(uploads, reply);
-        LoginManager::save(note("taken"), {.failed = note("failed"), .quiet = quiet});
+        LoginManager::save(note("taken"), {.failed = note("failed"), .loading = !quiet});
         LoginManager::save(note("taken"));  // would be refused as well
         see(says);
         EXPECT_EQ(DBManager::getSaveCnt(), 0);
@@ -118,7 +118,7 @@ TEST_F(Save, WhatWasTakenWithoutAWordIsTakenAgain) {
 TEST_F(Save, ScreenStaysBusyWhileSomebodyWaits) {
     auto isBusy = [] { return Director::get().running()->child(LoadingLayer::tag) != nullptr; };
     server::reply(uploads, {.body = R"({"r":1})", .delay = 1});
-    LoginManager::save([] { LoginManager::save([] { LoginManager::save({}, {.quiet = true}); }); });
+    LoginManager::save([] { LoginManager::save([] { LoginManager::save({}, {.loading = false}); }); });
     for (bool busy : {true, true, false}) {
         advance(0.6);
         EXPECT_EQ(isBusy(), busy) << counts().size();
@@ -198,7 +198,7 @@ TEST_F(Save, EggBecomesACodeOrStays) {
         if (body) server::reply(path, {.body = body, .once = true});
         else if (cut || lost) server::reply(path, {.cut = cut, .lost = lost, .once = true});
         LoginManager::save();
-        DataManager::requestItemToCode(scrambled, note("made"));
+        requestItemToCode(scrambled, note("made"));
         LoginManager::save();
         see(says);
         settle();

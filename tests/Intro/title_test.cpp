@@ -3,6 +3,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Quest.h"

@@ -8,6 +8,7 @@
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/Title.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/GameStart.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/files/settings.h"
@@ -20,7 +21,7 @@ class GameStart : public RulesTest {
 protected:
     void SetUp() override {
         startJava({.market = "TAIWAN", .versionCode = 300});
-        GameManager::onInit = &GameManager::init;
+        GameManager::onInit = startGame;
         ASSERT_TRUE(DBManager::getInstance());
     }
     static int count(db::Sql sql) { return db::value("test", sql, -1); }

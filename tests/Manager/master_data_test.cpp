@@ -6,6 +6,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/MasterData.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 #include "tests/support/game.h"
@@ -24,14 +25,13 @@ protected:
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(7, "Mina"));
         GameManager::getInstance()->setUserNo(7);
-        screenHooks.tell = [this](const std::string& text, std::function<void()>) { said.push_back(text); };
-        screenHooks.noticeText = [this](const std::string& text) { said.push_back(text); };
+        screenHooks.tell = [this](const ScreenHooks::Message& message) { said.push_back(message.text); };
     }
     // What the title hears: null when it isn't called, or what it gets.
-    std::unique_ptr<GameManager::News> apply(const std::string& reply) {
-        std::unique_ptr<GameManager::News> heard;
-        GameManager::onCompleteLoadGameData(Reply::parse(reply), [&](const GameManager::News* news) {
-            heard = std::make_unique<GameManager::News>(*news);
+    std::unique_ptr<::MasterData::News> apply(const std::string& reply) {
+        std::unique_ptr<::MasterData::News> heard;
+        ::MasterData::onCompleteLoadGameData(Reply::parse(reply), [&](const ::MasterData::News* news) {
+            heard = std::make_unique<::MasterData::News>(*news);
         });
         return heard;
     }

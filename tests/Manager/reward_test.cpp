@@ -6,6 +6,8 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/MasterData.h"
+#include "Classes/Session/RewardList.h"
 #include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
@@ -59,13 +61,13 @@ protected:
 
     // The server's list, as it comes with the master data.
     void wait(const std::string& rows) {
-        GameManager::parseRewards(Reply::parse("{\"rewardtime\":1400000000,\"rewards\":[" + rows + "]}"));
+        RewardList::parseRewards(Reply::parse("{\"rewardtime\":1400000000,\"rewards\":[" + rows + "]}"));
     }
     static std::string row(int no, const char* kind, int what, int amount, const char* more = "") {
         return format(R"({"r_no":%d,"rewardType":"%s","itemNo":%d,"itemCnt":%d,"comment":"100%% yours"%s})",
                       no, kind, what, amount, more);
     }
-    std::string receive() { return GameManager::receiveRewards(reasons).words; }
+    std::string receive() { return RewardList::receiveRewards(reasons).words; }
     // What the server was last told.
     std::string reported() {
         settle();
@@ -142,7 +144,7 @@ TEST_F(Rewards, WhatNobodyKnowsIsPassedOver) {
 
 TEST_F(Rewards, AnEventsRewardIsGivenOnceToo) {
     auto answer = [](const char* more) {
-        GameManager::onCompleteLoadGameData(
+        MasterData::onCompleteLoadGameData(
             Reply::parse(
                 std::string(R"({"result":1,"pkg_event":{"pkg_name":"com.other","eventNo":4,"egg_no":12,
                                       "amount":1,"rewardType":"egg","itemComment":"Thanks"})") +
@@ -162,16 +164,14 @@ TEST_F(Rewards, AnEventsRewardIsGivenOnceToo) {
 }
 
 TEST_F(Rewards, WhatIsReceivedOutlivesAPowerCut) {
-    using News = const GameManager::News*;
+    using News = const MasterData::News*;
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"rewards", [this] { wait(row(5, "cash", 0, 10)), receive(); }},
         {"with the master data",
-         [] {
-             GameManager::onCompleteLoadGameData(Reply::parse(R"({"result":1,"money":10})"), [](News) {});
-         }},
+         [] { MasterData::onCompleteLoadGameData(Reply::parse(R"({"result":1,"money":10})"), [](News) {}); }},
         {"gifts",
          [] {
-             GameManager::onCompleteLoadGameData(
+             MasterData::onCompleteLoadGameData(
                  Reply::parse(R"({"result":1,"speReds":[{"rewardType":"cash","itemCnt":10}]})"), [](News) {});
          }},
         {"a video", [this] { java::call(java::activity, "CashUpdate", 10), advance(0.1); }},
@@ -202,10 +202,10 @@ TEST_F(Rewards, NobodyGetsAnythingBeforeSigningIn) {
 }
 
 TEST_F(Rewards, GiftsAreGivenAtOnceAndAnnounced) {
-    GameManager::parseSpecialRewards(Reply::parse(R"([
+    RewardList::parseSpecialRewards(Reply::parse(R"([
         {"itemNo":4,"rewardType":"item","itemType":"","itemCnt":2,"title":"Title","comment":"Text"},
         {"itemNo":99,"rewardType":"item","itemType":"","itemCnt":3,"title":"Lost","comment":"Lost"}, 5])"));
-    GameManager::parseSleepRewards(
+    RewardList::parseSleepRewards(
         Reply::parse(R"([{"item_no":12,"reward_type":"egg","item_type":"","item_cnt":1,"days":3}])"));
     EXPECT_EQ(held(Inventory::etcs, 4), 2);
     EXPECT_EQ(held(Inventory::eggs, 12), 1);

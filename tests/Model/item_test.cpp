@@ -35,7 +35,7 @@ protected:
         ASSERT_TRUE(DBManager::getInstance());
         ASSERT_TRUE(DBManager::setUserNoAndUserID(1, "Mina"));
         screenHooks.notice = [this](const char* key) { notices.push_back(key); };
-        screenHooks.noticeText = [this](const std::string& text) { notices.push_back(text); };
+        screenHooks.tell = [this](const ScreenHooks::Message& message) { notices.push_back(message.text); };
     }
 
     // Of an item: number, kind, status, rate, price, seller and picture.
@@ -401,7 +401,7 @@ TEST_F(Items, EyePieceIsReplacedAfterAQuestion) {
     std::function<void()> ok;
     int closed = 0;
     screenHooks.ask = [&](const std::string&, auto then) { ok = then; };
-    screenHooks.tell = [&](const std::string&, auto then) { then(); };
+    screenHooks.tell = [&](const ScreenHooks::Message& message) { message.then(); };
 
     Ref<Node> window = Node::create();
     Item::useDifferentBufDrink(window, 198, 190, [&] { ++closed; });

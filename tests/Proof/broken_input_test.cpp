@@ -99,7 +99,7 @@ TEST_F(BrokenInput, MasterDataEndsNothing) {
         120,
         [&](server::Dice& dice) {
             size_t which = dice() % texts.size();
-            (void)catalogues()[which].store(Reply::parse(garble(texts[which], dice)));
+            (void)MasterData::catalogues()[which].store(Reply::parse(garble(texts[which], dice)));
             for (const auto& [no, facts] : Item::catalogue())
                 if (Ref<Item> item = Item::getItemByNo(no)) (void)item->getPrice();
             for (const Ref<Dragon>& dragon : Dragon::getMyDragons()) (void)dragon->getBookStage();
@@ -109,7 +109,8 @@ TEST_F(BrokenInput, MasterDataEndsNothing) {
         [&] {
             begin();
             server::Json world = server::world::catalogue("en");
-            for (const Catalogue& catalogue : catalogues()) texts.push_back(world[catalogue.member].text());
+            for (const Catalogue& catalogue : MasterData::catalogues())
+                texts.push_back(world[catalogue.member].text());
         });
 }
 

@@ -226,7 +226,7 @@ TEST_F(Catalogue, PeoplesEveryField) {
 
 // Draws from all that the rules give away. An item that the catalogue lacks would be complained of.
 TEST_F(Catalogue, KnowsEveryPrize) {
-    screenHooks.noticeText = [](const std::string& text) { ADD_FAILURE() << text; };
+    screenHooks.tell = [](const ScreenHooks::Message& message) { ADD_FAILURE() << message.text; };
     for (const char* field : {"F", "S", "FM", "WT", "ST", "R", "GD", "TD", "AD", "A1N1", "A2N1", "A3N1",
                               "A4N1", "A5N1", "A6N1", "D1N1", "D2N1", "D3N1"})
         for (int i = 0; i < 200; ++i)

@@ -1,5 +1,6 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Session/MasterData.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
 #include "tests/support/game.h"
@@ -15,7 +16,7 @@ protected:
     // Asks the local server as the title does, and tells since when.
     std::string load() {
         bool done = false;
-        GameManager::loadGameData([&](const GameManager::News* news) { done = news; });
+        MasterData::loadGameData([&](const MasterData::News* news) { done = news; });
         EXPECT_TRUE(waitFor([&] { return done; }));
         return server::requests("data_set_v2.php").back()["update"];
     }

@@ -12,7 +12,7 @@
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
-#include "Classes/Session/DataManager.h"
+#include "Classes/Session/ItemCode.h"
 #include "Classes/Session/LoginManager.h"
 
 #include <algorithm>
@@ -273,8 +273,7 @@ void ItemPopup::onClickCode() {
 
 void ItemPopup::makeCode() {
     hide();
-    if (UserStatus::getCash() < DataManager::codePrice) return notice("cardTradeErrorMsg1");
+    if (UserStatus::getCash() < codePrice) return notice("cardTradeErrorMsg1");
     Reason reason(place);
-    DataManager::requestItemToCode(Scrambled(item->getNo()).stored(),
-                                   [self = Ref(this)] { self->refreshOwner(); });
+    requestItemToCode(Scrambled(item->getNo()).stored(), [self = Ref(this)] { self->refreshOwner(); });
 }

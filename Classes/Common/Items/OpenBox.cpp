@@ -24,7 +24,7 @@ void show(Popup* window, const Call& call) {
     if (!window) return;
     window->setOnClosed(call.then);
     window->show(windowHost());
-    LoginManager::save({}, {.quiet = true, .says = false});
+    LoginManager::save({}, inBackground);
 }
 
 void unlock(const Call& call) {
@@ -39,7 +39,7 @@ void drawCapsule(const Call& call) {
     Ref<Item> capsule = deals::openCapsuleBox(*call.box);
     if (!capsule) return notice("systemError");
     showPrizes({{Reward::Item, capsule->getNo()}}, text("eggReceiveMsg", capsule->getName()), call.then);
-    LoginManager::save({}, {.quiet = true, .says = false});
+    LoginManager::save({}, inBackground);
 }
 
 void drawCards(const Call& call) {

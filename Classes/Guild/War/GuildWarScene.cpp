@@ -151,7 +151,7 @@ void GuildWarScene::showFightWin() {
     Guild::getInstance()->money += won.rubies;
     if (!Dragon::getDragon(won.dragon)) won.dragon = 0;
     if (won.dragon && Dragon::updateEgg(won.dragon, 1) == Dragon::EggFailed) notice("systemError");
-    LoginManager::save({}, {.quiet = true});
+    LoginManager::save({}, {.loading = false});
     run(sequence(wait(2), call([=, this] { GuildWarRewardPopup::create(won)->show(this); })));
 }
 

@@ -301,7 +301,7 @@ bool Item::updateUserItem(ItemType kind, int no, int change, const std::string& 
 
 bool Item::updateUserItemByNo(int no, int change, const std::string& reason) {
     if (Item* item = getItemByNo(no)) return updateUserItem(item->getItemType(), no, change, reason);
-    screenHooks.noticeText(format("Item number error\nItem No: %d doesn't exist", no));
+    screenHooks.tell({format("Item number error\nItem No: %d doesn't exist", no)});
     return false;
 }
 

@@ -287,5 +287,5 @@ void Item::onClickChangeDrink(Node* over, int no, std::function<void()> done) {
     dragon->setAcc(1, drink->getRate());
     dragon->setAcc(2, drink->getfRate() * 100 + uses);
     dragon->updateMyEyePieceUsage(0);
-    if (scope.commit()) screenHooks.tell(text("eyePieceUseComment", 0, uses), whileAlive(over, done));
+    if (scope.commit()) screenHooks.tell({text("eyePieceUseComment", 0, uses), whileAlive(over, done)});
 }

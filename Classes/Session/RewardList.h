@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Classes/Manager/Reason.h"
+#include "Classes/Manager/Reply.h"
+#include "Classes/Model/Item/RewardItem.h"
+
+#include <string>
+#include <vector>
+
+// What the server gives the player: rewards that it keeps until it was told that they were received, and
+// gifts.
+class RewardList {
+public:
+    static void parseRewards(const Reply& reply);  // takes over "rewards", when they have a "rewardtime"
+    // Gives the player all that waits, each reward once for good, and tells the server. What the player is to
+    // see of it; empty when nothing waits, or nobody is signed in.
+    struct Report {
+        std::string words;  // empty when there is nothing to tell
+        std::vector<Ref<RewardItem>> given;
+    };
+    static Report receiveRewards(const RewardReasons& reasons);
+    static void forget();  // the player is gone
+
+    // Given at once. The world map says so.
+    static void parseSpecialRewards(const Reply& list);
+    static void parseSleepRewards(const Reply& list);  // to who has been away for long
+};
