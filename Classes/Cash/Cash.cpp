@@ -55,12 +55,15 @@ bool Cash::init(int friendTo) {
         auto refund = packs->add(MenuItemCustom::create("intro/bt_question", showPage));
         refund->setPosition({790 - refund->width() / 2, 10 + refund->height() / 2});
     }
-    InAppPurchase::onSettled = [this](const InAppPurchase::Settled& settled) { onSettled(settled); };
+    InAppPurchase::onSettled = [shop = WeakRef<Cash>(this)](const InAppPurchase::Settled& settled) {
+        Ref<Cash> open = shop.get();
+        if (!open || !open->isRunning()) return false;
+        open->onSettled(settled);
+        return true;
+    };
     once(0.1, [this] { askForEvents(); });
     return true;
 }
-
-void Cash::onLeave() { InAppPurchase::onSettled = {}; }
 
 void Cash::goBack() { Director::get().pop(fade(0.3)); }
 
@@ -158,11 +161,14 @@ std::string Cash::questionFor(int pack) const {
                     : text(format("askPurchase%d", pack + (isDouble ? 7 : 1)));
 }
 
+// Two taps are one purchase. Then the store's own window is in front, and whatever comes of it, the next tap
+// counts.
 void Cash::buy(int pack) {
     isAsking = Market::current().name != "UPLUS";
     once(0.3, [=, this] {
-        if (!pay(pack)) onSettled({-1, 0, false, false});
+        if (!pay(pack)) onSettled({InAppPurchase::Settled::Failed});
     });
+    once(3, [this] { isAsking = false; });
 }
 
 bool Cash::pay(int pack) {
@@ -172,16 +178,16 @@ bool Cash::pay(int pack) {
 }
 
 void Cash::onSettled(const InAppPurchase::Settled& settled) {
+    using enum InAppPurchase::Settled::Outcome;
     isAsking = false;
-    if (settled.result <= 0) {
-        const char* what = settled.result ? "inapp_error" : "inapp_cancel";
-        return Alert::create(text(what), text(std::string(what) + "_mesg"))->show(this);
+    if (settled.outcome == Cancelled || settled.outcome == Failed) {
+        const char* title = settled.outcome == Failed ? "inapp_error" : "inapp_cancel";
+        return Alert::create(text(title), settled.words())->show(this);
     }
-    if (settled.isGift) return noticeText(text("diaGiftSent", settled.result));
     if (settled.isDouble) isDouble = false, showEventImages();
-    auto tellOfItems = [count = settled.eventItems] {
+    std::vector<Reward> gain;
+    if (settled.outcome == Credited) gain.push_back({Reward::Diamonds, 0, settled.diamonds});
+    showPrizes(gain, settled.words(), [count = settled.eventItems] {
         if (count) noticeText(text("gemPurchased3", count));
-    };
-    showPrizes({{Reward::Diamonds, 0, settled.result}},
-               text(settled.isDouble ? "gemPurchased2" : "gemPurchased", settled.result), tellOfItems);
+    });
 }

@@ -17,8 +17,6 @@ public:
     void onBackKey() override { goBack(); }
 
 protected:
-    void onLeave() override;
-
     // What another edition sells its own way.
     virtual void addPacks(Menu* packs);
     virtual void readEvents(const Reply& reply);

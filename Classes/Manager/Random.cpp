@@ -1,10 +1,17 @@
 #include "Classes/Manager/Random.h"
 
 #include "Classes/Manager/Database.h"
+#include "engine/base/text.h"
 
 #include <algorithm>
 #include <charconv>
+#include <random>
 #include <set>
+
+std::string newKey() {
+    std::random_device random;
+    return format("%08x%08x", random(), random());
+}
 
 void ShuffleBag::add(const std::string& value, int weight) {
     if (weight <= 0) return;

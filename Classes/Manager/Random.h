@@ -10,6 +10,10 @@
 // 0 to below `count`, and 0 where there is nothing to draw from.
 inline int roll(int count) { return count > 0 ? randomInt(0, count - 1) : 0; }
 
+// 16 letters by which the server knows a request that comes again. Never of the game's own chance, which a
+// test can repeat: a new one must not be taken for an old one.
+std::string newKey();
+
 // One of a list, which isn't empty.
 template<class List> const auto& pick(const List& list) {
     return list[static_cast<size_t>(randomInt(0, static_cast<int>(list.size()) - 1))];

@@ -623,14 +623,18 @@ FRIEND_NO integer NOT NULL DEFAULT 0,
 IS_DOUBLE integer NOT NULL DEFAULT 0,
 EVENT_ITEM integer NOT NULL DEFAULT 0,
 STEP integer NOT NULL DEFAULT 0,
-RESULT integer NOT NULL DEFAULT 0)"},
-    // What is paid through MyCard, with the transaction once it is known.
+RESULT integer NOT NULL DEFAULT 0,
+RECEIPT text NOT NULL DEFAULT '')"},
+    // What is paid through MyCard, with the transaction once it is known. A row whose payment is done stays,
+    // since
+    // the same transaction may be reported again.
     {"TB_PAYMENTS", always, kept, R"(
 NO integer NOT NULL primary key autoincrement,
 USER_NO integer NOT NULL,
 FRIEND_NO integer NOT NULL DEFAULT 0,
 IS_EVENT integer NOT NULL DEFAULT 0,
-TX varchar(100) NOT NULL DEFAULT '')"},
+TX varchar(100) NOT NULL DEFAULT '',
+IS_DONE integer NOT NULL DEFAULT 0)"},
     // Rewards that players have got: the server sends one again until it has heard so. EVENT_NO is 0 but for
     // an event's reward, which has no row there.
     {"TB_REWARDS_GOT", always, kept, R"(

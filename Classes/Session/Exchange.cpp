@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/JsonText.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
@@ -12,7 +13,6 @@
 
 #include <algorithm>
 #include <map>
-#include <random>
 
 namespace {
 
@@ -42,12 +42,6 @@ struct Listener {
 auto& asked() {
     static auto& all = *new std::map<std::string, Listener>;
     return all;
-}
-
-// Never of the game's own chance, which a test can repeat: the server must not take a new one for an old one.
-std::string newKey() {
-    std::random_device random;
-    return format("%08x%08x", random(), random());
 }
 
 // --- the price --------------------------------------------------------------------------------------------
@@ -144,6 +138,17 @@ Exchange::End close(const Open& open, const Reply& reply, bool& raisedHonor) {
     return end;
 }
 
+// Why a window has to go on without it.
+void sayWhy(const Open& open, const Reply& reply) {
+    const Exchange::Rules& rules = kinds().at(open.name);
+    bool isAnswered = reply.isReadable() && rules.judge(reply) != Exchange::Waits;
+    const char* key = isAnswered                  ? "gainLater"
+                    : rules.waiting               ? rules.waiting
+                    : priceIn(open.price).empty() ? "networkError"
+                                                  : "paidLater";
+    if (*key) screenHooks.notice(key);
+}
+
 void finish(const Open& open, const Reply& reply) {
     Listener listener = std::move(asked().extract(open.key).mapped());
     if (!isThere(open)) {  // its player has logged out, or has given it up
@@ -153,11 +158,7 @@ void finish(const Open& open, const Reply& reply) {
     bool raisedHonor = false;
     Exchange::End end = close(open, reply, raisedHonor);
     if (end.answer != Exchange::Waits) LoginManager::save({}, inBackground);
-    else if (listener.window)
-        screenHooks.notice(reply.isReadable() && kinds().at(open.name).judge(reply) != Exchange::Waits
-                               ? "gainLater"
-                           : priceIn(open.price).empty() ? "networkError"
-                                                         : "paidLater");
+    else if (listener.window) sayWhy(open, reply);
     if (!listener.tell(end)) tellLate(open, end);
     if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
 }
@@ -187,7 +188,8 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
     {
         db::Durable durable;
         db::Scope scope;
-        if (!std::ranges::all_of(offer.price, &Reward::pay) || !write(open) || !scope.commit()) {
+        if (!std::ranges::all_of(offer.price, &Reward::pay) || !offer.also() || !write(open) ||
+            !scope.commit()) {
             screenHooks.notice("systemError");
             listener.tell({.answer = Off});
             return;

@@ -43,6 +43,9 @@ public:
         bool (*receive)(End& end) = [](End&) { return true; };
         // What the player reads when it ends without its window; none: "Thank you!" with the gain, if any.
         std::string (*words)(const End& end) = nullptr;
+        // What a window's player reads while it waits: a text's key, or nothing for "". None: that it is paid
+        // and goes on later, or that the connection was lost.
+        const char* waiting = nullptr;
         bool waitsForScreen = false;  // only its own screen asks again (see resume)
         // Another way to the server: along with the whole state, or to another address.
         using OnReply = std::function<void(const Reply&)>;
@@ -59,6 +62,8 @@ public:
         // Single things that the answer takes: they stay in hand until then, and isHeld() keeps them from
         // being chosen for anything else. If one is gone all the same, the gain comes without it.
         std::vector<std::pair<const char*, int>> held = {};
+        // What else goes in the same step, and never comes back: a purchase's record.
+        std::function<bool()> also = [] { return true; };
     };
     using Then = std::function<void(const End& end)>;
     // `then` reaches the window as long as it is open; the gain comes in any case.

@@ -4,16 +4,17 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
-#include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Exchange.h"
+#include "Classes/Session/Receipts.h"
 #include "engine/base/post.h"
 #include "engine/java/java.h"
+#include "engine/scene/scene.h"
 
 #include <algorithm>
 #include <optional>
@@ -21,31 +22,28 @@
 namespace {
 
 // How far a purchase is.
-enum Step {
-    Asked,
-    Paid,
-    Told
-};  // Told: given, but the server hasn't heard yet that its doubled purchase is used
+enum Step { Asked, Paid };
 
 constexpr const char* products[] = {"gem10_3",  "gem25_3",      "gem70_3",     "gem200_3",    "gem400_3",
                                     "gem600_3", "gold100000_3", "scenario1_3", "scenario2_3", "scenario3_3"};
 
 struct Record : Purchase {
-    int step = 0, result = 0;
+    int result = 0;
+    std::string receipt;
 };
 
-Record read(const db::Row& row) {
-    Record record;
-    row.read(0, record.no, record.kind, record.friendNo, record.isDouble, record.eventItem, record.step,
-             record.result);
-    return record;
-}
-
-std::vector<Record> open(int step) {
-    return db::list("InAppPurchase::open",
-                    "SELECT NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM, STEP, RESULT FROM TB_PURCHASES"
-                    " WHERE USER_NO = ? AND STEP = ? ORDER BY NO DESC",
-                    read, GameManager::getInstance()->getUserNo(), step);
+std::vector<Record> recordsOf(int user, int step) {  // the newest first; of everybody for user -1
+    return db::list(
+        "InAppPurchase::recordsOf",
+        "SELECT NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM, RESULT, RECEIPT FROM TB_PURCHASES"
+        " WHERE (USER_NO = ?1 OR ?1 < 0) AND STEP = ?2 ORDER BY NO DESC",
+        [](const db::Row& row) {
+            Record record;
+            row.read(0, record.no, record.kind, record.friendNo, record.isDouble, record.eventItem,
+                     record.result, record.receipt);
+            return record;
+        },
+        user, step);
 }
 
 bool finish(int no) { return db::exec("InAppPurchase::close", "DELETE FROM TB_PURCHASES WHERE NO = ?", no); }
@@ -74,69 +72,69 @@ bool creditGems(const Record& record, int& eventItems) {
     return true;
 }
 
-// The player has it, and the record is closed: both, or neither.
+constexpr auto anyAnswer = [](const Reply&) { return Exchange::Done; };
+
+// The server credits the friend.
+const Exchange gift{
+    "diamonds for a friend",
+    {.path = "social/givecash.php",
+     .judge = anyAnswer,
+     .words = [](const Exchange::End& end) { return text("diaGiftSent", end.asked.integer("cashCode")); },
+     .waiting = ""}};
+
+// The server's offer of double diamonds is used.
+const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php", .judge = anyAnswer}};
+
 void give(const Record& record) {
-    db::Durable durable;
-    db::Scope scope;
+    using enum InAppPurchase::Settled::Outcome;
     int eventItems = 0;
-    bool isGiven = record.kind >= Purchase::Package   ? ScenarioManager::updateScenarioPackage(record.result)
-                 : record.kind != Purchase::SkyCastle ? creditGems(record, eventItems)
-                                                      : true;
-    if (!isGiven) return;
-    bool isClosed = record.isDouble
-                      ? db::exec("InAppPurchase::give", "UPDATE TB_PURCHASES SET STEP = ? WHERE NO = ?",
-                                 Step::Told, record.no)
-                      : finish(record.no);
-    if (isClosed && scope.commit()) InAppPurchase::tell({record.result, eventItems, record.isDouble, false});
+    auto credit = [&] {
+        if (record.kind >= Purchase::Package) return ScenarioManager::updateScenarioPackage(record.result);
+        return record.kind == Purchase::SkyCastle ||
+               (creditGems(record, eventItems) &&
+                (!record.isDouble || doubleOffer.promise({{"cnt", std::to_string(record.result)}})));
+    };
+    if (receipts::has(record.receipt) || !receipts::giveOnce(record.receipt, credit)) return;
+    InAppPurchase::tell(
+        {record.kind >= Purchase::Package ? Package : Credited, record.result, eventItems, record.isDouble});
 }
 
-// The server credits the friend, and knows by the key when it has done so already.
 void send(const Record& record) {
-    const GameManager* game = GameManager::getInstance();
+    using enum InAppPurchase::Settled::Outcome;
     auto pack = packOf(record.result);
-    Params params{{"nick", game->getUserNick()},
+    gift.begin(
+        Director::get().running(),
+        {.form = {{"nick", GameManager::getInstance()->getUserNick()},
                   {"cashCode", std::to_string(record.result)},
                   {"friendNo", std::to_string(record.friendNo)},
                   {"bonusCash", std::to_string(pack ? InAppPurchase::bonusOf(static_cast<int>(*pack)) : 0)},
-                  {"event", "0"},
-                  {"key", std::to_string(game->getUserNo()) + "-" + std::to_string(record.no)}};
-    auto sent = [record](const Reply& reply) {
-        if (reply.isReadable() && finish(record.no)) InAppPurchase::tell({record.result, 0, false, true});
-    };
-    NetworkManager::getInstance()->loadJson(
-        "social/givecash.php", std::move(params), sent, [] {}, false, false);
-}
-
-void tellDoubled(const Record& record) {
-    auto told = [no = record.no](const Reply& reply) {
-        if (reply.isReadable()) (void)finish(no);
-    };
-    NetworkManager::getInstance()->loadJson(
-        "cashEventDone.php", {{"cnt", std::to_string(record.result)}}, told, [] {}, false, false);
+                  {"event", "0"}},
+         .also = [no = record.no] { return finish(no); }},
+        [diamonds = record.result](const Exchange::End& end) {
+            if (end.answer != Exchange::Off)
+                InAppPurchase::tell({end.answer == Exchange::Done ? Sent : Sending, diamonds});
+        });
 }
 
 void onResult(int result) {
-    const int user = GameManager::getInstance()->getUserNo();
+    using enum InAppPurchase::Settled::Outcome;
     db::Durable durable;
     // Whoever asked last: it may be somebody who has logged out since.
-    auto records =
-        db::list("InAppPurchase::onResult",
-                 "SELECT NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM, STEP, RESULT FROM TB_PURCHASES"
-                 " WHERE STEP = ? ORDER BY NO DESC",
-                 read, Step::Asked);
+    auto records = recordsOf(-1, Step::Asked);
     auto asked =
         std::ranges::find_if(records, [=](const Record& record) { return canBring(record, result); });
     if (result <= 0) {
         if (asked != records.end()) (void)finish(asked->no);
-        return InAppPurchase::tell({result, 0, false, false});
+        return InAppPurchase::tell({result ? Failed : Cancelled});
     }
+    // What nobody here has asked for is who plays', or the next one's to sign in.
     bool isKept =
         asked != records.end()
             ? db::exec("InAppPurchase::onResult", "UPDATE TB_PURCHASES SET STEP = ?, RESULT = ? WHERE NO = ?",
                        Step::Paid, result, asked->no)
             : db::exec("InAppPurchase::onResult",
-                       "INSERT INTO TB_PURCHASES (USER_NO, STEP, RESULT) VALUES (?, ?, ?)", user, Step::Paid,
-                       result);
+                       "INSERT INTO TB_PURCHASES (USER_NO, STEP, RESULT) VALUES (?, ?, ?)",
+                       GameManager::getInstance()->getUserNo(), Step::Paid, result);
     if (isKept) InAppPurchase::settle();
 }
 
@@ -174,24 +172,45 @@ void InAppPurchase::completed(int result) {
 }
 
 void InAppPurchase::settle() {
-    if (!GameManager::getInstance()->getUserNo()) return;
-    for (const Record& record : open(Step::Paid)) record.friendNo ? send(record) : give(record);
-    for (const Record& record : open(Step::Told)) tellDoubled(record);
-    settlePayments();
+    const int user = GameManager::getInstance()->getUserNo();
+    if (!user) return;
+    const db::Op op = "InAppPurchase::settle";
+    if (!db::exec(op, "UPDATE TB_PURCHASES SET USER_NO = ? WHERE USER_NO = 0", user) ||
+        !db::exec(op,
+                  "UPDATE TB_PURCHASES SET RECEIPT = 'purchase-' || hex(randomblob(8)) WHERE RECEIPT = ''"))
+        return;
+    std::vector<std::string> credited;
+    for (const Record& record : recordsOf(user, Step::Paid)) {
+        if (record.friendNo) send(record);
+        else give(record);
+        if (receipts::has(record.receipt)) credited.push_back(record.receipt);
+    }
+    receipts::closeAfterUpload(credited, [=](const std::string& receipt) {
+        return db::exec(op, "DELETE FROM TB_PURCHASES WHERE RECEIPT = ?", receipt);
+    });
+    if (doubleOffer.isOpen()) Exchange::settle();
+    settlePayments(user);
+}
+
+std::string InAppPurchase::Settled::words() const {
+    switch (outcome) {
+    case Cancelled: return text("inapp_cancel_mesg");
+    case Failed: return text("inapp_error_mesg");
+    case Package: return text("itemGived");
+    case Checking: return text("paymentChecked");
+    case Sent: return text("diaGiftSent", diamonds);
+    case Sending: return text("giftPaidLater");
+    case Credited: break;
+    }
+    return text(isDouble ? "gemPurchased2" : "gemPurchased", diamonds);
 }
 
 void InAppPurchase::tell(const Settled& settled) {
-    constexpr int packages = 3;
-    bool isPaid = settled.result > 0, isPackage = isPaid && settled.result <= packages;
-    if (isPaid && !settled.isGift) LoginManager::save({}, inBackground);
-    if (onSettled && !isPackage) return onSettled(settled);
-    screenHooks.tell({isPackage        ? text("itemGived")
-                      : !isPaid        ? text(settled.result ? "inapp_error_mesg" : "inapp_cancel_mesg")
-                      : settled.isGift ? text("diaGiftSent", settled.result)
-                                       : text("gemPurchased", settled.result)});
+    bool isHeard = settled.outcome != Settled::Package && onSettled && onSettled(settled);
+    if (!isHeard) screenHooks.tell({settled.words()});
 }
 
-bool InAppPurchase::isDoubleUsed() { return !open(Step::Told).empty(); }
+bool InAppPurchase::isDoubleUsed() { return doubleOffer.isOpen(); }
 
 int InAppPurchase::bonusOf(int pack) {
     const GameManager* game = GameManager::getInstance();

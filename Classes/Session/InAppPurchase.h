@@ -4,9 +4,9 @@
 #include <functional>
 #include <string>
 
-// What real money buys. A purchase is written down before the phone's store is asked, and closed in the same
-// step that gives what was paid for: no closed window, lost answer, logout or end of the app loses or doubles
-// it.
+// What real money buys. A purchase is written down before the phone's store is asked. What was paid for
+// leaves a receipt in the player's state; the record goes once the server has a state with it. So no closed
+// window, lost answer, logout, refused upload or end of the app loses or doubles it.
 struct Purchase {
     enum Kind { Gems, SkyCastle = 6, Package };  // six packs of diamonds; three packages for the stories
 
@@ -43,13 +43,25 @@ public:
     // Gives what was paid and is still open, to the player who has paid it. Once somebody is signed in.
     static void settle();
 
-    // How a purchase ends: what was paid, and how many event items came along.
+    // How a purchase goes on.
     struct Settled {
-        int result, eventItems;
-        bool isDouble, isGift;
+        enum Outcome {
+            Cancelled,
+            Failed,
+            Credited,
+            Package,   // for the stories
+            Checking,  // paid, but nobody has confirmed it yet
+            Sent,      // to the friend
+            Sending    // paid; it reaches the friend as soon as there is a connection
+        } outcome;
+        int diamonds = 0, eventItems = 0;  // how many of an event's item came along
+        bool isDouble = false;
+
+        std::string words() const;
     };
-    static inline std::function<void(const Settled&)> onSettled;  // of the open shop; else a message box
-    static void tell(const Settled& settled);                     // also the server
+    // The open shop hears of it, else a message box tells. False: no shop is open.
+    static inline std::function<bool(const Settled&)> onSettled;
+    static void tell(const Settled& settled);
 
     // What comes along with diamonds, and is no reason to keep them back: gold, and an event's items, of
     // which it tells how many the player has got.
@@ -59,5 +71,5 @@ public:
     static int bonusOf(int pack);  // extra diamonds of the Polish event
 
 private:
-    static void settlePayments();
+    static void settlePayments(int user);
 };

@@ -1,107 +1,128 @@
 #include "Classes/Session/MyCard.h"
 
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
+#include "Classes/Session/Receipts.h"
 #include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/java/java.h"
+#include "engine/scene/scene.h"
 
 #include <algorithm>
 
 namespace {
 
-// The row stays until what was paid for is there, and the server asks for the same transaction as often as
-// it takes.
+using Settled = InAppPurchase::Settled;
+
 struct Payment {
     int no = 0, friendNo = 0;
     bool isEvent = false;
     std::string transaction;
+
+    std::string receipt() const { return "mycard-" + transaction; }
 };
 
-// False as well when another answer was faster.
 bool finish(int no) {
-    return db::value("MyCard::finish", "SELECT NO FROM TB_PAYMENTS WHERE NO = ?", 0, no) &&
-           db::exec("MyCard::finish", "DELETE FROM TB_PAYMENTS WHERE NO = ?", no);
+    return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE NO = ?", no);
 }
 
 void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
-    db::Durable durable;
-    db::Scope scope;
-    if (!finish(payment.no) || !UserStatus::updateCash(diamonds, "다이아 결제")) return;
-    int balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
-    if (scope.commit()) InAppPurchase::tell({diamonds, balls, false, false});
+    int balls = 0;
+    auto credit = [&] {
+        if (!UserStatus::updateCash(diamonds, "다이아 결제")) return false;
+        balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
+        return true;
+    };
+    if (!receipts::has(payment.receipt()) && receipts::giveOnce(payment.receipt(), credit))
+        InAppPurchase::tell({Settled::Credited, diamonds, balls});
+    receipts::closeAfterUpload({payment.receipt()}, [no = payment.no](auto&) { return finish(no); });
 }
+
+constexpr auto anyAnswer = [](const Reply&) { return Exchange::Done; };
+
+const Exchange log{"log of a mycard gift", {.path = "cash_log.php", .judge = anyAnswer}};
+
+// The server credits the friend.
+const Exchange gift{
+    "mycard gift",
+    {.path = "social/givecash_mycard.php",
+     .judge = anyAnswer,
+     .receive =
+         [](Exchange::End& end) {
+             return log.promise({{"userNo", std::to_string(GameManager::getInstance()->getUserNo())},
+                                 {"itemCode", end.asked.text("cashCode")}});
+         },
+     .words = [](const Exchange::End& end) { return text("diaGiftSent", end.asked.integer("cashCode")); },
+     .waiting = ""}};
 
 void send(const Payment& payment, int diamonds) {
-    const GameManager* game = GameManager::getInstance();
-    std::string user = std::to_string(game->getUserNo()), count = std::to_string(diamonds);
-    auto sent = [=](const Reply& reply) {
-        if (!reply.isReadable() || !finish(payment.no)) return;
-        InAppPurchase::tell({diamonds, 0, false, true});
-        NetworkManager::getInstance()->loadJson(
-            "cash_log.php", {{"userNo", user}, {"itemCode", count}}, [](const Reply&) {}, [] {}, false,
-            false);
-    };
-    NetworkManager::getInstance()->loadJson(
-        "social/givecash_mycard.php",
-        {{"nick", game->getUserNick()},
-         {"cashCode", count},
-         {"friendNo", std::to_string(payment.friendNo)},
-         {"event", "0"},
-         {"key", payment.transaction}},
-        sent, [] {}, false, false);
+    gift.begin(
+        Director::get().running(),
+        {.form = {{"nick", GameManager::getInstance()->getUserNick()},
+                  {"cashCode", std::to_string(diamonds)},
+                  {"friendNo", std::to_string(payment.friendNo)},
+                  {"event", "0"}},
+         .also = [no = payment.no] { return finish(no); }},
+        [diamonds](const Exchange::End& end) {
+            if (end.answer == Exchange::Off) return;
+            InAppPurchase::tell({end.answer == Exchange::Done ? Settled::Sent : Settled::Sending, diamonds});
+            Exchange::settle();
+        });
 }
 
-// Only who has just paid hears of a failure; later it is asked again in silence.
+// Asks what was paid, as often as it takes. Only who has just paid hears that it isn't known yet.
 void complete(const Payment& payment, bool isNew) {
+    auto wait = [isNew] {
+        if (isNew) InAppPurchase::tell({Settled::Checking});
+    };
     auto answered = [=](const Reply& reply) {
         int price = reply.integer("amount");
         auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
-            if (finish(payment.no)) InAppPurchase::tell({0, 0, false, false});
+            if (finish(payment.no)) InAppPurchase::tell({Settled::Cancelled});
         } else if (!reply.has("ResultCode") || pack == myCardPacks.end()) {
             logLine(format("MyCard: nothing is sold for %d", price));
-            if (isNew) InAppPurchase::tell({-1, 0, false, false});
+            wait();
         } else {
             int diamonds = payment.isEvent ? pack->eventDiamonds : pack->diamonds;
             payment.friendNo ? send(payment, diamonds) : give(payment, *pack, diamonds);
         }
     };
-    auto failed = [isNew] {
-        if (isNew) InAppPurchase::tell({-1, 0, false, false});
-    };
     NetworkManager::getInstance()->loadJson(services::address("web") + "mycard/mycard_complete.php",
-                                            {{"CP_TxID", payment.transaction}}, answered, failed, isNew,
-                                            false);
+                                            {{"CP_TxID", payment.transaction}}, answered, wait, isNew, false);
 }
 
-std::vector<Payment> paid() {
+std::vector<Payment> paid(int user) {
     return db::list(
-        "MyCard::paid", "SELECT NO, FRIEND_NO, IS_EVENT, TX FROM TB_PAYMENTS WHERE USER_NO = ? AND TX != ''",
+        "MyCard::paid",
+        "SELECT NO, FRIEND_NO, IS_EVENT, TX FROM TB_PAYMENTS WHERE USER_NO = ? AND TX != '' AND NOT IS_DONE",
         [](const db::Row& row) {
             Payment payment;
             row.read(0, payment.no, payment.friendNo, payment.isEvent, payment.transaction);
             return payment;
         },
-        GameManager::getInstance()->getUserNo());
+        user);
 }
 
-// It belongs to the newest purchase that waits for one. Without any it is paid by who plays.
+// It belongs to the newest purchase that waits for one. Without any it is paid by who plays, or signs in
+// next.
 void onTransaction(const std::string& transaction) {
     const db::Op op = "MyCard::onTransaction";
+    const int user = GameManager::getInstance()->getUserNo();
     db::Durable durable;
     if (transaction.empty() || db::value(op, "SELECT NO FROM TB_PAYMENTS WHERE TX = ?", 0, transaction))
         return;
     int no = db::value(op, "SELECT NO FROM TB_PAYMENTS WHERE TX = '' ORDER BY NO DESC LIMIT 1", 0);
     bool isKept = no ? db::exec(op, "UPDATE TB_PAYMENTS SET TX = ? WHERE NO = ?", transaction, no)
-                     : db::exec(op, "INSERT INTO TB_PAYMENTS (USER_NO, TX) VALUES (?, ?)",
-                                GameManager::getInstance()->getUserNo(), transaction);
-    for (const Payment& payment : paid())
+                     : db::exec(op, "INSERT INTO TB_PAYMENTS (USER_NO, TX) VALUES (?, ?)", user, transaction);
+    for (const Payment& payment : paid(user))
         if (isKept && payment.transaction == transaction) complete(payment, true);
 }
 
@@ -118,7 +139,7 @@ bool InAppPurchase::buyTaiwanCashItem(int pack, int friendNo, bool isEvent) {
     std::string description = std::to_string(isEvent ? its.eventDiamonds : its.diamonds) + " diamonds";
     if (java::call(java::activity, "requestPurchase2", user, std::string(its.product), description))
         return true;
-    (void)finish(no);
+    (void)db::exec("MyCard::buy", "DELETE FROM TB_PAYMENTS WHERE NO = ?", no);
     return false;
 }
 
@@ -126,6 +147,7 @@ void InAppPurchase::completed(std::string transaction) {
     post([transaction = std::move(transaction)] { onTransaction(transaction); });
 }
 
-void InAppPurchase::settlePayments() {
-    for (const Payment& payment : paid()) complete(payment, false);
+void InAppPurchase::settlePayments(int user) {
+    if (db::exec("MyCard::settle", "UPDATE TB_PAYMENTS SET USER_NO = ? WHERE USER_NO = 0", user))
+        for (const Payment& payment : paid(user)) complete(payment, false);
 }

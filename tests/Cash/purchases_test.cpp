@@ -1,11 +1,12 @@
 #include "Classes/Common/Screens.h"
-#include "Classes/Manager/Database.h"
+#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
 #include "tests/support/game.h"
 
@@ -95,15 +96,45 @@ TEST_F(Purchases, GiftsGoToTheFriendWhenTheServerHasThem) {
     server::reply("social/givecash.php", server::Reply{.cut = true});
     ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 0, .friendNo = 7}));
     pay("paid");
+    see("Your friend gets it as soon as there is a connection");
+    tap("OK");
     server::replyAsUsual("social/givecash.php");
-    InAppPurchase::settle();
-    settle();
-    InAppPurchase::settle();
-    settle();
+    for (int i = 0; i < 2; ++i) {
+        InAppPurchase::settle();
+        Exchange::settle();
+        settle();
+    }
+    see("10");
     EXPECT_EQ(gained(), 0);
     auto sent = server::requests("social/givecash.php");
     ASSERT_EQ(sent.size(), 2u) << "lost once, and then no more";
     EXPECT_EQ(sent[0]["key"], sent[1]["key"]);
+}
+
+// The server's copy of the state says itself whether it has them: one from before the purchase gets them
+// again.
+TEST_F(Purchases, AreThereInWhateverStateIsPlayedOn) {
+    auto before = DBManager::getUserDataJson();
+    server::reply("upload_data_v4.php", server::Reply{.cut = true});
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
+    pay("paid");
+    EXPECT_EQ(gained(), 70);
+    auto after = DBManager::getUserDataJson();
+    int user = GameManager::getInstance()->getUserNo();
+    for (const auto& state : {before, after, before}) {
+        ASSERT_TRUE(DBManager::setUserData(*state, user, "Mina"));
+        InAppPurchase::settle();
+        settle();
+        EXPECT_EQ(gained(), 70);
+    }
+    server::replyAsUsual("upload_data_v4.php");
+    for (int i = 0; i < 2; ++i) {
+        InAppPurchase::settle();
+        settle();
+    }
+    EXPECT_EQ(gained(), 70);
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 0);
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_RECEIPTS", -1), 0);
 }
 
 // The transaction is asked for until the payment service answers, and brings its diamonds once.
@@ -121,6 +152,7 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     server::reply(page, server::Reply{.cut = true});
     pay(10, 0, true);
     EXPECT_EQ(UserStatus::getCash(), diamonds);
+    see("Your payment is being checked");
     server::reply(page, R"({"ResultCode":1,"amount":12345})");
     InAppPurchase::settle();
     settle();
@@ -136,6 +168,9 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     auto sent = server::requests("social/givecash_mycard.php");
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0]["cashCode"], "25");
+    InAppPurchase::completed(server::requests(page).back()["CP_TxID"]);  // the app reports it again
+    settle();
+    EXPECT_EQ(server::requests("social/givecash_mycard.php").size(), 1u);
 }
 
 }  // namespace

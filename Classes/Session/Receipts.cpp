@@ -1,0 +1,64 @@
+#include "Classes/Session/Receipts.h"
+
+#include "Classes/Manager/Database.h"
+#include "Classes/Session/LoginManager.h"
+#include "engine/base/text.h"
+
+#include <algorithm>
+
+namespace receipts {
+
+bool has(const std::string& key) {
+    return db::value("receipts::has", "SELECT count(*) FROM TB_RECEIPTS WHERE KEY = ?", 0, key);
+}
+
+bool write(const std::string& key) {
+    return db::exec("receipts::write", "INSERT INTO TB_RECEIPTS (KEY) VALUES (?)", key);
+}
+
+static bool tearUp(const std::string& key) {
+    return db::exec("receipts::tearUp", "DELETE FROM TB_RECEIPTS WHERE KEY = ?", key);
+}
+
+bool giveOnce(const std::string& key, const std::function<bool()>& give) {
+    if (has(key)) return true;
+    db::Durable durable;
+    db::Scope scope;
+    return write(key) && give() && scope.commit();
+}
+
+// The server has the same sum (server/start.cpp).
+std::string keyOf(const char* list, const Reply& row) {
+    uint32_t sum = 2166136261;
+    auto add = [&](std::string_view text) {
+        for (char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 16777619;
+    };
+    for (size_t i = 0; i < row.size(); ++i) {
+        add(row.name(i));
+        add("=");
+        add(row[i].asText());
+        add("\n");
+    }
+    return format("%s-%08x", list, sum);
+}
+
+void keepOnly(const std::string& list, const std::vector<std::string>& offered) {
+    auto kept = db::list(
+        "receipts::keepOnly", "SELECT KEY FROM TB_RECEIPTS WHERE KEY LIKE ? || '-%'",
+        [](const db::Row& row) { return row.text(0); }, list);
+    for (const std::string& key : kept)
+        if (!std::ranges::count(offered, key)) (void)tearUp(key);
+}
+
+void closeAfterUpload(std::vector<std::string> keys, std::function<bool(const std::string&)> close) {
+    if (keys.empty()) return;
+    auto closeAll = [keys = std::move(keys), close = std::move(close)] {
+        for (const std::string& key : keys) {
+            db::Scope scope;
+            if (close(key) && tearUp(key)) (void)scope.commit();
+        }
+    };
+    LoginManager::save(closeAll, inBackground);
+}
+
+}  // namespace receipts

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Classes/Manager/Reply.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// What comes unasked (a purchase, a gift of the server, a prize) leaves a receipt in the step that gives it.
+// Receipts are a part of the player's state: so each copy of it, the device's and the server's, says itself
+// whether the gain is in it, and nothing is given twice or never.
+namespace receipts {
+
+bool has(const std::string& key);
+[[nodiscard]] bool write(const std::string& key);
+// Gives it, with a receipt, unless the state has it already: both, or neither.
+[[nodiscard]] bool giveOnce(const std::string& key, const std::function<bool()>& give);
+
+// Of a gift in one of the server's lists, whose rows have no numbers.
+std::string keyOf(const char* list, const Reply& row);
+
+// The server offers only these of a list now: receipts for all others of it go.
+void keepOnly(const std::string& list, const std::vector<std::string>& offered);
+
+// Uploads the state with these receipts. Once the server has it, each goes together with what stood for it.
+void closeAfterUpload(std::vector<std::string> keys, std::function<bool(const std::string& key)> close);
+
+}  // namespace receipts
