@@ -635,13 +635,6 @@ FRIEND_NO integer NOT NULL DEFAULT 0,
 IS_EVENT integer NOT NULL DEFAULT 0,
 TX varchar(100) NOT NULL DEFAULT '',
 IS_DONE integer NOT NULL DEFAULT 0)"},
-    // Rewards that players have got: the server sends one again until it has heard so. EVENT_NO is 0 but for
-    // an event's reward, which has no row there.
-    {"TB_REWARDS_GOT", always, kept, R"(
-USER_NO integer NOT NULL,
-R_NO integer NOT NULL,
-EVENT_NO integer NOT NULL,
-PRIMARY KEY (USER_NO, R_NO, EVENT_NO))"},
 };
 
 std::span<const Table> tables() { return all; }

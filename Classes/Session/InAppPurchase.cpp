@@ -8,10 +8,11 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
-#include "Classes/Session/Receipts.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/post.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
@@ -185,11 +186,23 @@ void InAppPurchase::settle() {
         else give(record);
         if (receipts::has(record.receipt)) credited.push_back(record.receipt);
     }
-    receipts::closeAfterUpload(credited, [=](const std::string& receipt) {
+    closeAfterUpload(credited, [=](const std::string& receipt) {
         return db::exec(op, "DELETE FROM TB_PURCHASES WHERE RECEIPT = ?", receipt);
     });
     if (doubleOffer.isOpen()) Exchange::settle();
     settlePayments(user);
+}
+
+void InAppPurchase::closeAfterUpload(std::vector<std::string> keys,
+                                     std::function<bool(const std::string&)> closeRecord) {
+    if (keys.empty()) return;
+    auto closeAll = [keys = std::move(keys), closeRecord = std::move(closeRecord)] {
+        for (const std::string& receipt : keys) {
+            db::Scope scope;
+            if (closeRecord(receipt) && receipts::tearUp(receipt)) (void)scope.commit();
+        }
+    };
+    LoginManager::save(closeAll, inBackground);
 }
 
 std::string InAppPurchase::Settled::words() const {

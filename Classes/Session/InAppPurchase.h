@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <string>
+#include <vector>
 
 // What real money buys. A purchase is written down before the phone's store is asked. What was paid for
 // leaves a receipt in the player's state; the record goes once the server has a state with it. So no closed
@@ -66,6 +67,11 @@ public:
     // What comes along with diamonds, and is no reason to keep them back: gold, and an event's items, of
     // which it tells how many the player has got.
     static int giveExtras(int gold, int eventItem, int count);
+
+    // What was paid for is credited, with these receipts. Once the server has a state with them, each goes
+    // together with its record.
+    static void closeAfterUpload(std::vector<std::string> receipts,
+                                 std::function<bool(const std::string& receipt)> closeRecord);
 
     static bool isDoubleUsed();    // the server may not have heard yet
     static int bonusOf(int pack);  // extra diamonds of the Polish event

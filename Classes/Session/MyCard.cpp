@@ -6,10 +6,10 @@
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Services.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
-#include "Classes/Session/Receipts.h"
 #include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/java/java.h"
@@ -42,7 +42,7 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     };
     if (!receipts::has(payment.receipt()) && receipts::giveOnce(payment.receipt(), credit))
         InAppPurchase::tell({Settled::Credited, diamonds, balls});
-    receipts::closeAfterUpload({payment.receipt()}, [no = payment.no](auto&) { return finish(no); });
+    InAppPurchase::closeAfterUpload({payment.receipt()}, [no = payment.no](auto&) { return finish(no); });
 }
 
 constexpr auto anyAnswer = [](const Reply&) { return Exchange::Done; };

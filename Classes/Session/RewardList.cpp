@@ -1,12 +1,13 @@
 #include "Classes/Session/RewardList.h"
 
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/Comeback.h"
+#include "Classes/Model/Player/Receipts.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
@@ -31,6 +32,8 @@ static std::vector<Ref<RewardItem>> waiting;
 static int64_t listTime = 0;
 
 void RewardList::forget() { waiting.clear(); }
+
+static std::string receiptOf(int rowNo) { return "reward-" + std::to_string(rowNo); }
 
 static Ref<RewardItem> readPending(const Reply& row) {
     Ref<RewardItem> reward = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
@@ -60,8 +63,12 @@ void RewardList::parseRewards(const Reply& reply) {
     if (!listed && package.event < 1) return;
     waiting.clear();
     if (listed) {
-        for (Reply row : reply["rewards"])
+        std::vector<std::string> offered;
+        for (Reply row : reply["rewards"]) {
+            offered.push_back(receiptOf(row.integer("r_no")));
             if (Ref<RewardItem> reward = readPending(row)) waiting.push_back(reward);
+        }
+        receipts::keepOnly("reward", offered);
         listTime = reply.big("rewardtime");
     }
     if (package.event > 0) {
@@ -77,19 +84,17 @@ static std::string localTime(int64_t seconds) {
                   local.tm_hour, local.tm_min, local.tm_sec);
 }
 
-enum class Receipt { Given, GivenBefore, Failed };
-
-// The mark that the player has it is written together with what is given.
-static Receipt receive(const RewardItem& reward, int user, int event, const RewardReasons& reasons) {
-    const db::Op op = "RewardList::receiveRewards";
-    db::Scope scope;
-    if (db::value(op, "SELECT count(*) FROM TB_REWARDS_GOT WHERE USER_NO = ? AND R_NO = ? AND EVENT_NO = ?",
-                  0, user, reward.rowNo, event))
-        return Receipt::GivenBefore;
-    bool given = db::exec(op, "INSERT INTO TB_REWARDS_GOT (USER_NO, R_NO, EVENT_NO) VALUES (?, ?, ?)", user,
-                          reward.rowNo, event) &&
-                 reward.give(reasons) && scope.commit();
-    return given ? Receipt::Given : Receipt::Failed;
+// Not before the server has a state with them: else it would forget what nobody else has.
+static void report(int64_t next, bool gotEvent, int event) {
+    LoginManager::save(
+        [=] {
+            NetworkManager::getInstance()->loadJson("update_reward_v2.php",
+                                                    {{"r_no", std::to_string(next)},
+                                                     {"appEvent", std::to_string(gotEvent)},
+                                                     {"eventNum", std::to_string(event)}},
+                                                    {}, {}, false);
+        },
+        inBackground);
 }
 
 RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
@@ -101,7 +106,6 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
     bool gotEvent = false, whole = true;
     std::string lines;
     std::vector<Ref<RewardItem>> given;
-    db::Durable received;  // before the server hears so
     for (const Ref<RewardItem>& reward : std::exchange(waiting, {})) {
         bool ofEvent = reward->rowNo < 1;
         if (!reward->isKnown()) {  // what follows doesn't wait for it
@@ -109,23 +113,21 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
             if (!ofEvent) next = int64_t{reward->rowNo} + 1;
             continue;
         }
-        Receipt receipt = receive(*reward, game.getUserNo(), ofEvent ? event : 0, reasons);
-        if (receipt == Receipt::Failed) {  // it comes again, with all that follow
+        std::string receipt = ofEvent ? "event-" + std::to_string(event) : receiptOf(reward->rowNo);
+        bool isNew = !receipts::has(receipt);
+        if (!receipts::giveOnce(
+                receipt, [&] { return reward->give(reasons); })) {  // it comes again, with all that follow
             if (!ofEvent) next = reward->rowNo;
             whole = false;
             break;
         }
         if (ofEvent) gotEvent = true;
         else next = int64_t{reward->rowNo} + 1;
-        if (receipt != Receipt::Given) continue;
+        if (!isNew) continue;
         lines += reward->getLine() + "\n";
         given.push_back(reward);
     }
-    NetworkManager::getInstance()->loadJson("update_reward_v2.php",
-                                            {{"r_no", std::to_string(next)},
-                                             {"appEvent", std::to_string(gotEvent)},
-                                             {"eventNum", std::to_string(event)}},
-                                            {}, {}, false);
+    report(next, gotEvent, event);
     if (whole && lines.empty()) return {};  // the player has seen it all before
     return {text(whole ? "rewardReceivedMsg" : "rewardReceivedFailMsg") + "\n \n" + localTime(listTime) +
                 "\n \n" + lines,
@@ -134,14 +136,26 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
 
 // --- gifts ------------------------------------------------------------------------------------------------
 
-static bool giveAtOnce(const RewardItem& gift, const char* reason) {
-    return gift.give({reason, reason, reason});
+// Of a list whose rows have no numbers. False when the player has it already, or it can't be given.
+static bool giveAtOnce(const char* list, const Reply& row, const RewardItem& gift, const char* reason) {
+    std::string receipt = receipts::keyOf(list, row);
+    return !receipts::has(receipt) && receipts::giveOnce(receipt, [&] {
+        return gift.give({reason, reason, reason});
+    });
+}
+
+static void forgetOthers(const char* list, const Reply& rows) {
+    std::vector<std::string> offered;
+    for (Reply row : rows) offered.push_back(receipts::keyOf(list, row));
+    if (!offered.empty()) receipts::keepOnly(list, offered);
 }
 
 void RewardList::parseSpecialRewards(const Reply& list) {
+    constexpr auto name = "speReds";
+    forgetOthers(name, list);
     for (Reply row : list) {
         Ref<RewardItem> gift = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
-        if (!gift || !giveAtOnce(*gift, "스페셜 아이템 지급")) continue;
+        if (!gift || !giveAtOnce(name, row, *gift, "스페셜 아이템 지급")) continue;
         settings::set("eventTitle", row.text("title"));
         settings::set("eventMsg", row.text("comment"));
         settings::set("special", 1);
@@ -149,16 +163,21 @@ void RewardList::parseSpecialRewards(const Reply& list) {
     }
 }
 
+// What the rows say, and once the welcome gift of the last one's kind.
 void RewardList::parseSleepRewards(const Reply& list) {
+    constexpr auto name = "sleepItems";
+    forgetOthers(name, list);
+    int egg = 0, kind = -1;
     for (Reply row : list) {
         Ref<RewardItem> gift = readReward(row, "item_no", "reward_type", "item_type", "item_cnt");
-        if (!gift) continue;
-        (void)giveAtOnce(*gift, "휴먼유저 아이템 지급");
-        int egg = gift->rewardType == "egg" ? gift->no : 0, kind = row.integer("days");
-        Reason reason("휴면유저 복귀 이벤트 지급");
-        for (Reward& reward : comebackRewards(kind, egg))
-            if (!reward.give()) logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
-        settings::set("eggNo", egg);
-        settings::set("sleep", kind);
+        if (!gift || !giveAtOnce(name, row, *gift, "휴먼유저 아이템 지급")) continue;
+        if (gift->rewardType == "egg") egg = gift->no;
+        kind = row.integer("days");
     }
+    if (kind < 0) return;
+    Reason reason("휴면유저 복귀 이벤트 지급");
+    for (Reward& reward : comebackRewards(kind, egg))
+        if (!reward.give()) logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
+    settings::set("eggNo", egg);
+    settings::set("sleep", kind);
 }

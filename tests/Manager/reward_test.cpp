@@ -48,6 +48,7 @@ class Rewards : public GameTest {
 protected:
     void SetUp() override {
         server::reply("data_set_v2.php", "");
+        server::reply("upload_data_v4.php", R"({"r":1})");
         start({.drawing = false});
         Director::get().replace(Scene::create());  // the title would hand them out itself
         advance(0.1);
@@ -86,6 +87,7 @@ TEST_F(Rewards, EveryKindIsGivenOnce) {
     EXPECT_THAT(report, HasSubstr(text("rewardReceivedMsg")));
     for (const char* line : {"100% yours: Apple 3", "100% yours: 900", " 0 -> 50\n"})
         EXPECT_THAT(report, HasSubstr(line));
+    std::string log = *DBManager::getUserLog2();  // it goes with the upload
     EXPECT_EQ(reported(), "14 0 0");
 
     EXPECT_EQ(held(Inventory::food, 1), 3);
@@ -99,7 +101,6 @@ TEST_F(Rewards, EveryKindIsGivenOnce) {
     ASSERT_EQ(Item::checkAccFull(), 2);
     for (auto& ring : Item::getUserAccList()) EXPECT_EQ(Item::getEnchantedGrade(ring->getTag()), 3);
     EXPECT_EQ(receive(), "");
-    std::string log = *DBManager::getUserLog2();
     for (const char* reason : {R"("EGG",12,1,"GET","1","gift")", "\"diamond gift\"", "\"gold gift\""})
         EXPECT_THAT(log, HasSubstr(reason));
 }
@@ -117,10 +118,11 @@ TEST_F(Rewards, WhatWasGivenIsNotGivenAgain) {
     EXPECT_THAT(receive(), Not(HasSubstr(" 20")));
     EXPECT_EQ(UserStatus::getMoney(), 70);
 
-    GameManager::getInstance()->setUserNo(8);  // whose rows are others
+    ASSERT_TRUE(DBManager::setUserNoAndUserID(8, "Otto"));  // whose rows are others
+    GameManager::getInstance()->setUserNo(8);
     wait(row(5, "cash", 0, 100));
     receive();
-    EXPECT_EQ(UserStatus::getMoney(), 170);
+    EXPECT_EQ(UserStatus::getMoney(), 100);
 }
 
 TEST_F(Rewards, WhatCantBeGivenComesAgainWithAllThatFollow) {
@@ -215,6 +217,12 @@ TEST_F(Rewards, GiftsAreGivenAtOnceAndAnnounced) {
     EXPECT_EQ(settings::get("special", 0), 1);
     EXPECT_EQ(settings::get("sleep", 0), 3);
     EXPECT_EQ(settings::get("eggNo", 0), 12);
+    for (int i = 0; i < 2; ++i)  // the server hasn't heard yet, and then offers others
+        RewardList::parseSleepRewards(Reply::parse(
+            R"([{"item_no":12,"reward_type":"egg","item_type":"","item_cnt":1,"days":3},
+                {"item_no":0,"reward_type":"cash","item_type":"dia","item_cnt":5,"days":2}])"));
+    EXPECT_EQ(held(Inventory::eggs, 12), 1);
+    EXPECT_EQ(UserStatus::getCash(), 105) << "one welcome gift, not one for each row";
     std::string log = *DBManager::getUserLog2();
     EXPECT_THAT(log, HasSubstr("스페셜 아이템 지급"));
     EXPECT_THAT(log, HasSubstr("휴먼유저 아이템 지급"));

@@ -6,6 +6,7 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
@@ -147,22 +148,15 @@ std::vector<Reward> Raid::getRaidBonusItem(int monster, int count, bool starter,
     return granted;
 }
 
-constexpr int ofRaids = -1;  // among the marks of all rewards
+static std::string receiptOf(int raid) { return "raid-" + std::to_string(raid); }
 
-bool Raid::isRewarded(int raid) {
-    return db::value("Raid::isRewarded",
-                     "SELECT count(*) FROM TB_REWARDS_GOT WHERE USER_NO = ? AND R_NO = ? AND EVENT_NO = ?", 0,
-                     GameManager::getInstance()->getUserNo(), raid, ofRaids) > 0;
-}
+bool Raid::isRewarded(int raid) { return receipts::has(receiptOf(raid)); }
 
 std::optional<std::vector<Reward>> Raid::reward(int raid, int monster, int count, bool starter,
                                                 bool& raisedHonor) {
     constexpr int most = 10;  // whatever a server says
     db::Scope scope;
-    if (isRewarded(raid) ||
-        !db::exec("Raid::reward", "INSERT INTO TB_REWARDS_GOT (USER_NO, R_NO, EVENT_NO) VALUES (?, ?, ?)",
-                  GameManager::getInstance()->getUserNo(), raid, ofRaids))
-        return {};
+    if (isRewarded(raid) || !receipts::write(receiptOf(raid))) return {};
     std::vector<Reward> rewards = getRaidBonusItem(monster, std::clamp(count, 0, most), starter, raisedHonor);
     if (!scope.commit()) return {};
     return rewards;

@@ -1,7 +1,6 @@
-#include "Classes/Session/Receipts.h"
+#include "Classes/Model/Player/Receipts.h"
 
 #include "Classes/Manager/Database.h"
-#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -16,7 +15,7 @@ bool write(const std::string& key) {
     return db::exec("receipts::write", "INSERT INTO TB_RECEIPTS (KEY) VALUES (?)", key);
 }
 
-static bool tearUp(const std::string& key) {
+bool tearUp(const std::string& key) {
     return db::exec("receipts::tearUp", "DELETE FROM TB_RECEIPTS WHERE KEY = ?", key);
 }
 
@@ -27,7 +26,7 @@ bool giveOnce(const std::string& key, const std::function<bool()>& give) {
     return write(key) && give() && scope.commit();
 }
 
-// The server has the same sum (server/start.cpp).
+// The server has the same sum (server/receipts.h).
 std::string keyOf(const char* list, const Reply& row) {
     uint32_t sum = 2166136261;
     auto add = [&](std::string_view text) {
@@ -48,17 +47,6 @@ void keepOnly(const std::string& list, const std::vector<std::string>& offered) 
         [](const db::Row& row) { return row.text(0); }, list);
     for (const std::string& key : kept)
         if (!std::ranges::count(offered, key)) (void)tearUp(key);
-}
-
-void closeAfterUpload(std::vector<std::string> keys, std::function<bool(const std::string&)> close) {
-    if (keys.empty()) return;
-    auto closeAll = [keys = std::move(keys), close = std::move(close)] {
-        for (const std::string& key : keys) {
-            db::Scope scope;
-            if (close(key) && tearUp(key)) (void)scope.commit();
-        }
-    };
-    LoginManager::save(closeAll, inBackground);
 }
 
 }  // namespace receipts

@@ -13,6 +13,7 @@ namespace receipts {
 
 bool has(const std::string& key);
 [[nodiscard]] bool write(const std::string& key);
+[[nodiscard]] bool tearUp(const std::string& key);
 // Gives it, with a receipt, unless the state has it already: both, or neither.
 [[nodiscard]] bool giveOnce(const std::string& key, const std::function<bool()>& give);
 
@@ -21,8 +22,5 @@ std::string keyOf(const char* list, const Reply& row);
 
 // The server offers only these of a list now: receipts for all others of it go.
 void keepOnly(const std::string& list, const std::vector<std::string>& offered);
-
-// Uploads the state with these receipts. Once the server has it, each goes together with what stood for it.
-void closeAfterUpload(std::vector<std::string> keys, std::function<bool(const std::string& key)> close);
 
 }  // namespace receipts
