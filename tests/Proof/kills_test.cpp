@@ -168,11 +168,13 @@ void act(int round, int number) {
     (void)deeds[static_cast<size_t>(number) % std::size(deeds)]();
 }
 
-// Everything that the player has: all rows of all tables.
+// Everything that the player has: all rows of all tables but those whose keys are random.
 size_t possessions() {
     static std::deque<std::string> kept;  // a text for each table
     static const auto tables =
-        db::list("test", "SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name",
+        db::list("test",
+                 "SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT IN ('TB_PURCHASES', "
+                 "'TB_RECEIPTS') ORDER BY name",
                  [](const db::Row& row) { return row.text(0); });
     if (kept.empty())
         for (const std::string& table : tables) {
