@@ -80,8 +80,7 @@ static Reply listCards(const Request& request) {
 }
 
 static bool offers(const Json& sale, int card) {
-    return isOpen(sale) && sale["back"].isNull() &&
-           std::ranges::count(cardsIn(sale["card_sale"].string()), card);
+    return isOpen(sale) && std::ranges::count(cardsIn(sale["card_sale"].string()), card);
 }
 
 static Reply listOffers(const Request& request) {
@@ -99,9 +98,7 @@ static Reply buy(const Request& request) {
     Json market = load();
     Json* sale = find(market, request["card_code"]);
     int card = number(request["card_no"]);
-    // Whose answer was lost may ask again.
-    bool isBought = sale && (*sale)["r_user_no"].string() == request["user_no"];
-    if (!sale || (!isBought && !offers(*sale, card))) return Json{{"result", 0}};
+    if (!sale || !offers(*sale, card)) return Json{{"result", 0}};
     (*sale)["r_user_no"] = request["user_no"];
     (*sale)["r_card"] = card;
     save(market);
@@ -123,14 +120,6 @@ static Reply sell(const Request& request) {
     return Json{{"result", 1}, {"code", code}};
 }
 
-static Reply forget(const Request& request) {
-    Json market = load();
-    std::erase_if(market["sales"].elements(),
-                  [&](const Json& sale) { return sale["code"].string() == request["card_code"]; });
-    save(market);
-    return Json{{"result", 1}};
-}
-
 static Reply listSales(const Request& request) {
     Json market = load(), list = Json::list();
     for (Json& sale : market["sales"].elements()) {
@@ -145,19 +134,15 @@ static Reply listSales(const Request& request) {
     return Json{{"result", 1}, {"list", list}};
 }
 
-// A sale stays known for the case that the answer is lost.
 static Reply end(const Request& request, bool isOver) {
     Json market = load();
     Json* sale = find(market, request["card_code"]);
     if (!sale || !isOf(*sale, request["user_no"]) || isOpen(*sale) == isOver) return Json{{"result", 0}};
     Json reply{{"result", 1}, {"code", (*sale)["code"]}, {"sale", (*sale)["card_sale"]}};
-    if (!isOver) {
-        (*sale)["back"] = true;
-        save(market);
-    } else {
-        reply["want"] = (*sale)["card_want"];
-        reply["r_card"] = (*sale)["r_card"];
-    }
+    if (isOver) reply["want"] = (*sale)["card_want"], reply["r_card"] = (*sale)["r_card"];
+    std::erase_if(market["sales"].elements(),
+                  [&](const Json& one) { return one["code"].string() == request["card_code"]; });
+    save(market);
     return reply;
 }
 static Reply collect(const Request& request) { return end(request, true); }
@@ -171,7 +156,6 @@ static const Route routes[] = {{"card_trade/can_buy_card.php", listCards},
                                {"card_trade/trade_list.php", listOffers},
                                {"card_trade/trade_buy.php", buy},
                                {"card_trade/trade_sale.php", sell},
-                               {"card_trade/trade_sale_delete.php", forget},
                                {"card_trade/trade_sale_list.php", listSales},
                                {"card_trade/trade_sale_request.php", collect},
                                {"card_trade/trade_sale_cancel.php", takeBack},
