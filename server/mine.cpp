@@ -2,6 +2,7 @@
 #include "server/fights.h"
 #include "server/guilds.h"
 #include "server/people.h"
+#include "server/receipts.h"
 #include "server/route.h"
 #include "server/store.h"
 
@@ -111,11 +112,11 @@ static std::vector<Score> scoresOf(const Floor& floor, int64_t at) {
 
 // --- time goes on -----------------------------------------------------------------------------------------
 
-static void reward(const std::string& user, const Floor& floor, const char* kind, int64_t count) {
+static void reward(const std::string& user, const Floor& floor, const char* kind, int64_t count, int64_t at) {
     if (!plays(user)) return;
     Json miner = store::load("miner", user);
     miner["rewards"].elements().push_back(
-        Json{{"no", spiritCoin}, {"fn", floor.no}, {"type", kind}, {"cnt", count}});
+        Json{{"no", spiritCoin}, {"fn", floor.no}, {"type", kind}, {"cnt", count}, {"time", at}});
     store::save("miner", user, miner);
 }
 
@@ -124,7 +125,7 @@ static void endBidding(Floor& floor, int64_t at) {
     floor.holder = scores.empty() ? 0 : scores.front().no;
     for (const Json& guild : guilds())
         if (guild["no"].integer() == floor.holder)
-            for (auto& [user, grade] : guild["members"].members()) reward(user, floor, "V", 5);
+            for (auto& [user, grade] : guild["members"].members()) reward(user, floor, "V", 5, at);
     bool isEmpty = floor.ore == 0;
     floor.ore = std::max<int64_t>(0, floor.ore - floor.fullOre() / 20);
     floor.stage = isEmpty ? "C" : "D";
@@ -137,7 +138,7 @@ static void next(Floor& floor, int64_t at) {
     } else {
         bool isBuilt = floor.stage == "C";
         for (auto& [user, amount] : floor.given.members())
-            reward(user, floor, isBuilt ? "C" : "R", 1 + 30 * amount.integer() / floor.whole());
+            reward(user, floor, isBuilt ? "C" : "R", 1 + 30 * amount.integer() / floor.whole(), at);
         floor.stage = isBuilt ? "R" : "N";
     }
     floor.since = at;
@@ -247,8 +248,8 @@ static Reply lobby(const Request& request) {
                               {"target", Json::list(guild["rally"].elements())}};
     Json miner = store::load("miner", user);
     if (miner["rewards"].elements().empty()) return reply;
-    reply["reward"] = miner["rewards"];
-    miner.remove("rewards");
+    miner["rewards"] = offered(user, "mine", miner["rewards"]);
+    if (!miner["rewards"].isNull()) reply["reward"] = miner["rewards"];
     store::save("miner", user, miner);
     return reply;
 }

@@ -3,11 +3,11 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "engine/base/clock.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace mine {
 
@@ -47,17 +47,30 @@ static Floor readFloor(const Reply& row) {
     return floor;
 }
 
+// Where rows tell when they were won, the server offers them until it knows that the player has them.
 static std::vector<Prize> readPrizes(const Reply& rewards) {
+    constexpr auto list = "mine";
     std::vector<Prize> prizes;
+    std::vector<std::string> offered;
     for (Reply row : rewards) {
         const Item* item = Item::getItemByNo(row.integer("no"));
         Prize prize{row.integer("fn"), row.text("type"), item ? item->getName() : "", row.integer("cnt")};
+        if (row.has("time")) {
+            offered.push_back(receipts::keyOf(list, row));
+            if (receipts::has(offered.back())) continue;
+            prize.receipts = {offered.back()};
+        }
         auto same = std::ranges::find_if(prizes, [&](const Prize& other) {
             return other.floor == prize.floor && other.kind == prize.kind;
         });
-        if (same == prizes.end()) prizes.push_back(prize);
-        else same->count += prize.count;
+        if (same == prizes.end()) {
+            prizes.push_back(prize);
+        } else {
+            same->count += prize.count;
+            same->receipts.insert(same->receipts.end(), prize.receipts.begin(), prize.receipts.end());
+        }
     }
+    receipts::keepOnly(list, offered);
     return prizes;
 }
 
@@ -87,9 +100,13 @@ std::string textOf(const std::vector<int>& rallyPoints) {
 }
 
 bool give(const std::vector<Prize>& prizes) {
-    int count = std::accumulate(prizes.begin(), prizes.end(), 0,
-                                [](int sum, const Prize& prize) { return sum + prize.count; });
-    return Item::updateUserItemByNo(skyStory::coin, count, "광산 보상 획득");
+    db::Scope scope;
+    int count = 0;
+    for (const Prize& prize : prizes) {
+        count += prize.count;
+        if (!std::ranges::all_of(prize.receipts, receipts::write)) return false;
+    }
+    return Item::updateUserItemByNo(skyStory::coin, count, "광산 보상 획득") && scope.commit();
 }
 
 // --- one floor --------------------------------------------------------------------------------------------

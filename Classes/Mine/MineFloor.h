@@ -39,6 +39,7 @@ struct Prize {
     std::string kind;  // "C" for building, "R" for the giant, else for bidding
     std::string name;
     int count = 0;
+    std::vector<std::string> receipts = {};
 };
 
 struct Membership {

@@ -36,6 +36,13 @@ TEST_F(MineRules, TheLobbyTellsOfFloorsGuildAndPrizes) {
     EXPECT_TRUE(give(lobby.prizes));
     EXPECT_EQ(Item::getItemInfo(spiritCoin), 22);
 
+    for (size_t prizes : {1u, 0u}) {
+        lobby.read(Reply::parse(R"({"reward":[{"no":401,"fn":3,"type":"C","cnt":8,"time":1400000000}]})"));
+        EXPECT_EQ(lobby.prizes.size(), prizes) << "the server hasn't heard of it yet";
+        EXPECT_TRUE(give(lobby.prizes));
+    }
+    EXPECT_EQ(Item::getItemInfo(spiritCoin), 30);
+
     lobby.read(Reply::parse(R"({"floorInfo":[]})"));
     EXPECT_TRUE(lobby.guild && lobby.guild->isMaster());
     EXPECT_THAT(lobby.prizes, IsEmpty());

@@ -1,3 +1,4 @@
+#include "server/receipts.h"
 #include "server/server.h"
 #include "tests/Server/sample_server.h"
 
@@ -62,8 +63,12 @@ TEST_F(MineServer, AFloorIsBuiltFreedAndWon) {
         ask("mine/contribution.php", {{"f_no", name}, {"contribution", std::to_string(missing + 5)}});
     EXPECT_EQ(built["remain"].integer(1), 0);
     EXPECT_FALSE(built["raid"].isNull());
-    EXPECT_EQ(ask("mine/mineLobby.php")["reward"].elements().size(), 1u);
-    EXPECT_TRUE(ask("mine/mineLobby.php")["reward"].isNull()) << "once";
+    Json prizes = ask("mine/mineLobby.php")["reward"];
+    ASSERT_EQ(prizes.elements().size(), 1u);
+    EXPECT_EQ(ask("mine/mineLobby.php")["reward"].text(), prizes.text()) << "the answer may have been lost";
+    takeReceipts("1",
+                 Json{{"RECEIPTS", Json::list({Json::list({receiptOf("mine", prizes.elements()[0])})})}});
+    EXPECT_TRUE(ask("mine/mineLobby.php")["reward"].isNull());
 
     int fights = 0;
     for (; floor(no)["fInfo"]["state"].string() == "R" && fights < 20; ++fights) {
@@ -84,7 +89,7 @@ TEST_F(MineServer, AFloorIsBuiltFreedAndWon) {
     setTime(now() + 4 * hour);
     Json lobby = ask("mine/mineLobby.php");
     EXPECT_EQ(lobby["floorInfo"].elements()[static_cast<size_t>(no) - 1]["name"].string(), "Cosy");
-    EXPECT_EQ(lobby["reward"].elements().size(), 1u);
+    EXPECT_EQ(lobby["reward"].elements().size(), 2u);
 }
 
 TEST_F(MineServer, OnlyTheMasterSetsRallyPoints) {
