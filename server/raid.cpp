@@ -13,8 +13,8 @@
 // here. Other people hurt it at a steady pace, so that what they have done is reckoned from the time alone;
 // without the players it gets away.
 //
-// To what a giant had when it was found its bar is drawn: "max_hp" in a fight's "monster", and
-// "monster_max_hp" beside "monster_att" and "monster_def" in "raidInfo".
+// Replies tell what the boss had when it was found, as "max_hp" in a fight's "monster" and "monster_max_hp"
+// in "raidInfo": its bar is full with that.
 //
 // A "raid" in the store, by its number: "boss" with its number, its strength and "met", the hit points with
 // which it was found; "since" when, "finder", a user number, and "players" by theirs: "fights", "damage", and
