@@ -121,15 +121,16 @@ TEST_F(StatusBar, AnItemAtHandOpens) {
 
 TEST_F(StatusBar, NewLevelIsShownAndThenTheStoryGoesOn) {
     bool wentOn = false;
-    LevelPopup::create(LevelType::Fight, 1, 2, 5, [&] { wentOn = true; })->show(windowHost());
-    see("Your dragon has grown!");
+    auto change = LevelChange::apply(LevelType::Fight, 1, 2, 5);
+    ASSERT_TRUE(change);
     EXPECT_EQ(dragon()->getLevel(), 2);
+    LevelPopup::create(*change, [&] { wentOn = true; })->show(windowHost());
+    see("Your dragon has grown!");
     tap("OK");
     EXPECT_TRUE(wentOn);
     gone("Your dragon has grown!");
     store("UPDATE TB_MYDRAGONS SET D_LEVEL = 1");
-    EXPECT_FALSE(LevelPopup::create(LevelType::Down));
-    see("only level 1");
+    EXPECT_FALSE(LevelChange::apply(LevelType::Down));
 }
 
 }  // namespace

@@ -71,7 +71,8 @@ void Adventure::showGain(const Gain& gain, const std::string& before) {
 
 // As soon as the words are there. A tap brings it sooner.
 void Adventure::showLevel(const Gain& gain) {
-    levels = LevelPopup::create(LevelType::Fight, gain.levelBefore, gain.level, gain.exp, gain.spirit.showUp);
+    if (auto change = LevelChange::apply(LevelType::Fight, gain.levelBefore, gain.level, gain.exp))
+        levels = LevelPopup::create(*change, gain.spirit.showUp);
     fightLog->setCallback([this] { once(1, [this] { showLevels(); }); });
 }
 

@@ -41,14 +41,12 @@ void tell(const ItemUse& use, const std::function<void()>& then) {
 }
 
 void changeLevel(const ItemUse& use, const Call& call) {
-    LevelPopup* window = nullptr;
-    auto change = [&] {
-        window = LevelPopup::create(use.level, 0, 0, 0, call.then);
-        return window != nullptr;
-    };
+    std::optional<LevelChange> change;
+    auto apply = [&] { return (change = LevelChange::apply(use.level)).has_value(); };
     // A level as from a fight costs nothing by itself.
-    if (use.level == LevelType::Fight ? deals::spend(*call.item, change) : change()) window->show(call.over);
-    else if (window) notice("systemError");
+    if (use.level == LevelType::Fight ? deals::spend(*call.item, apply) : apply())
+        LevelPopup::create(*change, call.then)->show(call.over);
+    else notice("systemError");
 }
 
 void swapDrink(const Call& call) {

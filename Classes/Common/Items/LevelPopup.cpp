@@ -1,6 +1,5 @@
 #include "Classes/Common/Items/LevelPopup.h"
 
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
@@ -11,24 +10,22 @@
 
 #include <tuple>
 
-static const Window window{"LevelPopup", [] { return LevelPopup::create(LevelType::SureGrowth); }};
+static const Window window{"LevelPopup", [] {
+                               return LevelPopup::create({1, 2, {110, 32, 22}, {119, 34, 23}, {12, 2, 2}});
+                           }};
 
 static constexpr Point dragonAt{115, 190}, valuesAt{218, 218};
 
-bool LevelPopup::init(LevelType type, int fromLevel, int toLevel, int exp, std::function<void()> afterwards) {
-    if (!setUp(PopupType::Plain, {476, 326})) return false;
-    auto change = LevelChange::apply(type, fromLevel, toLevel, exp);
-    if (!change) {
-        if (type == LevelType::Down) notice("cannotUseAtLevel1");
-        return false;
-    }
+bool LevelPopup::init(const LevelChange& change, std::function<void()> afterwards) {
+    const Dragon* dragon = Dragon::getVisibleDragon();
+    if (!dragon || !setUp(PopupType::Plain, {476, 326})) return false;
     then = std::move(afterwards);
-    bool isUp = type != LevelType::Down;
+    bool isUp = change.to > change.from;
 
     add(Sprite::frame(isUp ? "common/ribbon" : "common/ribbon_2"), {.at = {238, 320}});
     add(Sprite::frame(isUp ? "common/txt_lvup" : "common/txt_lvdown"), {.at = {238, 334}});
-    addDragon(*Dragon::getVisibleDragon());
-    addValues(*change, isUp);
+    addDragon(*dragon);
+    addValues(change, isUp);
     add(Label::create(text(isUp ? "congrats" : "statBackDown"), {.size = 18, .color = black}),
         {.at = {238, 77}});
     addButtons(button("ok", [this] { onClickOk(); }));
