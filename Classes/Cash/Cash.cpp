@@ -116,7 +116,7 @@ void Cash::addPack(Menu* packs, int index) {
 
 void Cash::askForEvents() {
     request(this, "cashEvent.php", {}, [this](const Reply& reply) { readEvents(reply); },
-            {.failed = [] { notice("networkError", goBack); }, .loading = false, .says = false});
+            {.failed = [this] { tell(wordFor("networkError"), goBack); }, .loading = false, .says = false});
 }
 
 void Cash::readEvents(const Reply& reply) {
@@ -177,6 +177,18 @@ bool Cash::pay(int pack) {
     return InAppPurchase::buyCashItem(purchase);
 }
 
+std::string Cash::wordFor(const char* key) const { return text(key); }
+
+void Cash::tell(std::string_view message, std::function<void()> then) {
+    Alert* alert = Alert::create("", message);
+    auto close = [=, then = std::move(then)] {
+        alert->hide();
+        if (then) then();
+    };
+    alert->setMenuItems(MenuItemRounded::create(wordFor("ok"), ButtonColor::Go, close));
+    alert->show(this);
+}
+
 void Cash::onSettled(const InAppPurchase::Settled& settled) {
     using enum InAppPurchase::Settled::Outcome;
     isAsking = false;
@@ -184,6 +196,7 @@ void Cash::onSettled(const InAppPurchase::Settled& settled) {
         const char* title = settled.outcome == Failed ? "inapp_error" : "inapp_cancel";
         return Alert::create(text(title), settled.words())->show(this);
     }
+    if (settled.outcome == Sent) return tell(settled.words());
     if (settled.isDouble) isDouble = false, showEventImages();
     std::vector<Reward> gain;
     if (settled.outcome == Credited) gain.push_back({Reward::Diamonds, 0, settled.diamonds});

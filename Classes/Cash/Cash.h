@@ -22,6 +22,7 @@ protected:
     virtual void readEvents(const Reply& reply);
     virtual std::string questionFor(int pack) const;
     virtual bool pay(int pack);  // false: there is no store
+    virtual std::string wordFor(const char* key) const;
     void onClickCashItem(int pack);
     static Node* goldMark(int gold);
 
@@ -33,6 +34,7 @@ private:
     void showEventImages();
     void buy(int pack);
     void onSettled(const InAppPurchase::Settled& settled);
+    void tell(std::string_view message, std::function<void()> then = {});
     static void goBack();
 
     bool isDouble = false, isAsking = false;

@@ -61,3 +61,7 @@ void CashTaiwan::readEvents(const Reply& reply) {
 std::string CashTaiwan::questionFor(int pack) const { return text("askTaiwanPurchase1", diamondsOf(pack)); }
 
 bool CashTaiwan::pay(int pack) { return InAppPurchase::buyTaiwanCashItem(pack, friendNo, isEvent); }
+
+std::string CashTaiwan::wordFor(const char* key) const {
+    return StringManager::getInstance()->getString(key);
+}

@@ -13,6 +13,7 @@ protected:
     void readEvents(const Reply& reply) override;
     std::string questionFor(int pack) const override;
     bool pay(int pack) override;
+    std::string wordFor(const char* key) const override;
 
 private:
     int diamondsOf(int pack) const;

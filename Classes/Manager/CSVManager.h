@@ -68,7 +68,7 @@ template<class... A> std::string text(std::string_view key, const A&... values) 
     else return CSVManager::getInstance()->getStringWithParams(key, values...);
 }
 
-// A second table, one XML file for each language, for some shops of the Taiwan editions.
+// A second table, one XML file for each language, for the diamond shop of the Taiwan edition.
 class StringManager {
 public:
     static StringManager* getInstance();
