@@ -10,6 +10,7 @@
 #include "Classes/Guild/GuildMissionDetailLayer.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/JsonText.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -19,8 +20,6 @@
 
 #include <algorithm>
 #include <numeric>
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
 static const Window window{"GuildMissionLayer", [] { return GuildMissionLayer::create(); }};
 
@@ -34,31 +33,23 @@ bool GuildMissionLayer::init() {
 
 static std::string progress() {
     std::vector<Guild::Mission> missions = Guild::getMissionData();
-    rapidjson::StringBuffer json;
-    rapidjson::Writer writer(json);
-    writer.StartObject();
-    writer.Key("COMPLETE");
-    writer.StartArray();
+    JsonText json;
+    json.open('{').key("COMPLETE").open('[');
     bool hasAll = !missions.empty();  // that are to be collected
     for (const Guild::Mission& mission : missions) {
         bool isDone = mission.current >= mission.total;
         if (mission.type == "I") hasAll = hasAll && isDone;
-        else if (isDone) writer.String(mission.type == "M" ? "M" : "A");
+        else if (isDone) json.string(mission.type == "M" ? "M" : "A");
     }
-    if (hasAll) writer.String("I");
-    writer.EndArray();
-    writer.Key("MISSION");
-    writer.StartArray();
+    if (hasAll) json.string("I");
+    json.close(']').key("MISSION").open('[');
     for (const Guild::Mission& mission : missions) {
-        writer.StartArray();
-        writer.String(mission.type.c_str());
+        json.open('[').string(mission.type);
         for (int number : {mission.target, mission.current, mission.total, int{mission.abandoned}})
-            writer.Int(number);
-        writer.EndArray();
+            json.integer(number);
+        json.close(']');
     }
-    writer.EndArray();
-    writer.EndObject();
-    return json.GetString();
+    return json.close(']').close('}').take();
 }
 
 // What the next missions depend on.

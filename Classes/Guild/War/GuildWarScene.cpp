@@ -7,14 +7,12 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Session/LoginManager.h"
-
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
 static const Screen screen{"GuildWarScene", [] {
                                WarGuild enemy;
@@ -102,23 +100,17 @@ void GuildWarScene::setMonsterInfo() {
 }
 
 static std::string strengthOf(const std::vector<Dragon*>& team) {
-    rapidjson::StringBuffer json;
-    rapidjson::Writer writer(json);
-    writer.StartObject();
-    writer.Key("DRAGON");
-    writer.StartArray();
+    JsonText json;
+    json.open('{').key("DRAGON").open('[');
     for (Dragon* one : team) {
-        writer.StartArray();
+        json.open('[');
         for (int value : {one->getNo(), one->getLevel(), one->getHp(), one->getBonusHp(true), one->getAtt(),
                           one->getBonusAtt(true), one->getDef(), one->getBonusDef(true),
                           one->getBonusCritical(), one->getBonusDodge()})
-            writer.Int(value);
-        writer.String(one->getTypeStr().c_str());
-        writer.EndArray();
+            json.integer(value);
+        json.string(one->getTypeStr()).close(']');
     }
-    writer.EndArray();
-    writer.EndObject();
-    return json.GetString();
+    return json.close(']').close('}').take();
 }
 
 void GuildWarScene::requestData() {

@@ -1,9 +1,7 @@
 #include "Classes/Model/World/WarRecord.h"
 
 #include "Classes/Manager/Database.h"
-
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
+#include "Classes/Manager/JsonText.h"
 
 #include <algorithm>
 
@@ -32,17 +30,14 @@ const Section sections[] = {
 // Where these stand in a dragon's row.
 enum DragonColumn { Stun = 7, Tag = 25, Injured = 30, Trapped, CureTime };
 
-using Writer = rapidjson::Writer<rapidjson::StringBuffer>;
-
-void writeRow(Writer& json, const db::Row& row, const Section& section) {
-    json.StartArray();
+void writeRow(JsonText& json, const db::Row& row, const Section& section) {
+    json.open('[');
     for (int column = 0; column < section.columns; ++column) {
-        std::string_view text = row.view(column);
         bool isText = column >= section.firstText && column <= section.lastText;
-        if (isText) json.String(text.data(), static_cast<rapidjson::SizeType>(text.size()));
-        else json.Int(row.integer(column));
+        if (isText) json.string(row.view(column));
+        else json.integer(row.integer(column));
     }
-    json.EndArray();
+    json.close(']');
 }
 
 int at(const Reply& row, size_t column) { return row[column].asInteger(); }
@@ -51,23 +46,21 @@ int at(const Reply& row, size_t column) { return row[column].asInteger(); }
 
 std::string WarRecord::write() {
     const db::Op op = "WarRecord::write";
-    rapidjson::StringBuffer text;
-    Writer json(text);
-    json.StartObject();
+    JsonText json;
+    json.open('{');
     for (const Section& section : sections) {
         bool any = false;
         auto add = [&](const db::Row& row) {
-            if (!any) json.Key(section.name);
-            if (!any && !section.isRow) json.StartArray();
+            if (!any) json.key(section.name);
+            if (!any && !section.isRow) json.open('[');
             any = true;
             writeRow(json, row, section);
             return !section.isRow;
         };
         if (!db::each(op, section.select, add)) return "";
-        if (any && !section.isRow) json.EndArray();
+        if (any && !section.isRow) json.close(']');
     }
-    json.EndObject();
-    return {text.GetString(), text.GetSize()};
+    return json.close('}').take();
 }
 
 bool WarRecord::restore(const Reply& record) {
