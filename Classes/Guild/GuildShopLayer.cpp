@@ -1,7 +1,7 @@
 #include "Classes/Guild/GuildShopLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/DealShade.h"
+#include "Classes/Common/GoodsShade.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -65,9 +65,9 @@ MenuItem* GuildShopLayer::createGood(int index) {
     auto change = [this](int steps) {
         if (amount.change(steps)) grid->reload();
     };
-    cell->add(DealShade::create(cell, {"shop/buy_arrow", "language/bt_buy"}, amount.value,
-                                isRubies(good) ? std::function<void(int)>() : change,
-                                [this] { onClickBuyBtn(); }));
+    cell->add(GoodsShade::create(cell, {"shop/buy_arrow", "language/bt_buy"}, amount.value,
+                                 isRubies(good) ? std::function<void(int)>() : change,
+                                 [this] { onClickBuyBtn(); }));
     return cell;
 }
 

@@ -1,7 +1,7 @@
 #include "Classes/Guild/GuildStorageLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/DealShade.h"
+#include "Classes/Common/GoodsShade.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -112,10 +112,10 @@ MenuItem* GuildStorageLayer::createGood(int index) {
     cell->add(Label::create(std::to_string(good.count), {.size = 18, .bold = true, .outline = 2}),
               {.at = {cell->width() - 8, 6}, .anchor = {1, 0}});
     if (index != chosen) return cell;
-    DealLook look = tabs->getChosen() == PutIn
-                      ? DealLook{"shop/sell_arrow", "guild/warehouse_bt_in", "guild/warehouse_box2"}
-                      : DealLook{"shop/buy_arrow", "guild/warehouse_bt_out", "guild/warehouse_box2"};
-    cell->add(DealShade::create(
+    GoodsLook look = tabs->getChosen() == PutIn
+                       ? GoodsLook{"shop/sell_arrow", "guild/warehouse_bt_in", "guild/warehouse_box2"}
+                       : GoodsLook{"shop/buy_arrow", "guild/warehouse_bt_out", "guild/warehouse_box2"};
+    cell->add(GoodsShade::create(
         cell, look, amount, [this](int steps) { changeAmount(steps); }, [this] { onClickMainBtn(); }));
     return cell;
 }

@@ -1,7 +1,7 @@
 #include "Classes/Shop/GoodsScreen.h"
 
 #include "Classes/Common/AnimatedLabel.h"
-#include "Classes/Common/DealShade.h"
+#include "Classes/Common/GoodsShade.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -81,7 +81,7 @@ Node* GoodsScreen::makeCell(int index) {
     box->setPosition({cell->width() / 2, box->height() / 2 + 8});
     box->add(coinOf(item), {.at = {14, box->height() / 2}});
     int least = amountOf(item).least;
-    int64_t price = priceOf(item, isChosen ? std::max<int>(dealCount, least) : least);
+    int64_t price = priceOf(item, isChosen ? std::max<int>(chosenCount, least) : least);
     box->add(PictureLabel::create(Util::withCommas(price), font),
              {.at = {box->width() - 8, box->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.6f});
     if (isSelling)
@@ -89,22 +89,22 @@ Node* GoodsScreen::makeCell(int index) {
                   {.at = {120, 38}, .anchor = {1, 0}, .scale = 0.6f});
     decorate(cell, item);
     if (isChosen && isOffered(item))
-        cell->add(DealShade::create(
+        cell->add(GoodsShade::create(
             cell,
-            isSelling ? DealLook{"shop/sell_arrow", "language/bt_sell"}
-                      : DealLook{"shop/buy_arrow", "language/bt_buy"},
-            dealCount, [this](int steps) { onClickAddcntBtn(steps); }, [this] { onClickDealBtn(); }));
+            isSelling ? GoodsLook{"shop/sell_arrow", "language/bt_sell"}
+                      : GoodsLook{"shop/buy_arrow", "language/bt_buy"},
+            chosenCount, [this](int steps) { onClickAddcntBtn(steps); }, [this] { onClickDealBtn(); }));
     return cell;
 }
 
-// --- a deal -----------------------------------------------------------------------------------------------
+// --- buying and selling ------------------------------------------------------------------------------------
 
 void GoodsScreen::onClickItem(int index) {
     const Item& item = *items[static_cast<size_t>(index)];
     chosen = index;
     Amount amount = amountOf(item);
     bool isPossible = amount.most >= amount.least;
-    dealCount = isPossible ? amount.least : 0;
+    chosenCount = isPossible ? amount.least : 0;
     onChosen(item, isPossible);
     grid->reload();
     grid->reveal(grid->cellRect(index / columns), 0.2);
@@ -112,18 +112,18 @@ void GoodsScreen::onClickItem(int index) {
 
 // Beyond either end it begins from the other.
 void GoodsScreen::onClickAddcntBtn(int step) {
-    if (dealCount == 0) return;
+    if (chosenCount == 0) return;
     Amount amount = amountOf(*items[static_cast<size_t>(chosen)]);
-    amount.value = dealCount;
+    amount.value = chosenCount;
     amount.wraps = true;
     amount.change(step);
-    dealCount = amount.value;
+    chosenCount = amount.value;
     grid->reload();
 }
 
 void GoodsScreen::onClickDealBtn() {
-    if (dealCount == 0) return say(text(isSelling ? "shopNpcMsg4" : "shopNpcMsg3"));
+    if (chosenCount == 0) return say(text(isSelling ? "shopNpcMsg4" : "shopNpcMsg3"));
     Ref<Item> item = items[static_cast<size_t>(chosen)];
-    deal(*item, dealCount);
+    trade(*item, chosenCount);
     showItems(true);
 }

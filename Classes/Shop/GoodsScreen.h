@@ -11,7 +11,7 @@ class GridTable;
 class PictureLabel;
 
 // The screen of a shop: its keeper talks, and its goods stand in a grid. A tap on one offers it in any
-// number. Each shop says what there is, what it costs, and what a deal does.
+// number. Each shop says what there is, what it costs, and what buying or selling does.
 class GoodsScreen : public Layer {
 public:
     void onBackKey() override { exit->fire(); }
@@ -20,13 +20,13 @@ protected:
     virtual Item::List listGoods() = 0;
     virtual int64_t priceOf(const Item& good, int count) = 0;
     virtual Node* coinOf(const Item& good) = 0;  // stands before its price
-    // How many can be had now, from the least that a deal is about. None when `most` is below it.
+    // How many can be had now, from the least that can be had at once. None when `most` is below it.
     virtual Amount amountOf(const Item& good) = 0;
     virtual bool isOffered(const Item& good) { return true; }  // false: only shown
     virtual Node* pictureOf(const Item& good) { return good.getItemSpriteWithBox(false); }
     virtual void decorate(Node* cell, const Item& good) {}
     virtual void onChosen(const Item& good, bool isPossible) { say(good.getComment()); }
-    virtual void deal(const Item& good, int count) = 0;
+    virtual void trade(const Item& good, int count) = 0;
 
     // A shop of one room, with a name over its goods. Its exit, which the back key presses, leads to `next`.
     bool setUp(const char* ground, const char* name, const char* next);
@@ -50,7 +50,7 @@ private:
     Ref<MenuItem> exit;
     Item::List items;  // as they are shown
     int chosen = -1;
-    Scrambled dealCount;  // 0: there can't be any
+    Scrambled chosenCount;  // 0: there can't be any
     AnimatedLabel* npcLabel = nullptr;
     GridTable* grid = nullptr;
     Node* nothing = nullptr;  // in an empty grid

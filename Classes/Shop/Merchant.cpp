@@ -49,17 +49,17 @@ static bool befriend(int points) {
     return FriendlyRate::updateMyRate(mine->getLevel() + isNext, points);
 }
 
-std::optional<Deal> buy(const Item& good, int count) {
+std::optional<Bargain> buy(const Item& good, int count) {
     Reason reason("방랑 상인");
     int friendship = good.getfRate() * count;
     if (count <= 0 || good.getBuyCount() <= 0 || count % good.getBuyCount() != 0) return {};
     db::Scope scope;
     auto name = trade::exchange(good, count, priceOf(good, count), payingFor(good));
     if (!name || !befriend(friendship) || !scope.commit()) return {};
-    return Deal{*name, friendship};
+    return Bargain{*name, friendship};
 }
 
-std::optional<Deal> sell(const Item& owned, int count) {
+std::optional<Bargain> sell(const Item& owned, int count) {
     int friendship = owned.getfRate() / 2 * count;
     if (count <= 0 || owned.getSellCount() <= 0 || count % owned.getSellCount() != 0) return {};
     Item::List items = wanted();
@@ -70,7 +70,7 @@ std::optional<Deal> sell(const Item& owned, int count) {
     bool isGiven = Item::updateUserItemByNo(owned.getNo(), -count, "방랑 상인");
     Reason reason("방랑 상인 판매");
     if (!isGiven || !UserStatus::updateMoney(gold) || !befriend(friendship) || !scope.commit()) return {};
-    return Deal{owned.getName(), friendship};
+    return Bargain{owned.getName(), friendship};
 }
 
 }  // namespace merchant

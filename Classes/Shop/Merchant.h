@@ -3,7 +3,7 @@
 #include "Classes/Shop/Trade.h"
 
 // The rules of the wandering merchant: goods go in bundles, some of them are paid with other things, and each
-// deal makes friends.
+// trade makes friends.
 namespace merchant {
 
 Item::List offered();
@@ -13,12 +13,12 @@ Purse payingFor(const Item& good);
 int64_t priceOf(const Item& good, int count);   // in the good's own money
 int64_t worthOf(const Item& owned, int count);  // in gold
 
-struct Deal {
+struct Bargain {
     std::string name;    // of the goods
     int friendship = 0;  // that it is worth
 };
 // Nothing when it isn't possible.
-[[nodiscard]] std::optional<Deal> buy(const Item& good, int count);
-[[nodiscard]] std::optional<Deal> sell(const Item& owned, int count);
+[[nodiscard]] std::optional<Bargain> buy(const Item& good, int count);
+[[nodiscard]] std::optional<Bargain> sell(const Item& owned, int count);
 
 }  // namespace merchant

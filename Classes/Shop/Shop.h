@@ -39,7 +39,7 @@ private:
     Node* pictureOf(const Item& item) override;
     Node* coinOf(const Item& item) override;
     void decorate(Node* cell, const Item& item) override;
-    void deal(const Item& item, int count) override;
+    void trade(const Item& item, int count) override;
     void buy(const Item& good, int count);
     void sell(const Item& owned, int count);
 

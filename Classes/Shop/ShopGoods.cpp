@@ -1,4 +1,4 @@
-// The goods in the shop: what they cost, and the deals.
+// The goods in the shop: what they cost, and buying and selling them.
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Shop/Shop.h"
@@ -60,9 +60,9 @@ void Shop::decorate(Node* cell, const Item& item) {
                   {.at = {cell->width() - 26, cell->height() - 62}});
 }
 
-// --- the deal ---------------------------------------------------------------------------------------------
+// --- buying and selling ------------------------------------------------------------------------------------
 
-void Shop::deal(const Item& item, int count) {
+void Shop::trade(const Item& item, int count) {
     if (isSelling) sell(item, count);
     else buy(item, count);
 }

@@ -15,7 +15,7 @@ struct Purse {
     [[nodiscard]] bool pay(int64_t price) const;
 };
 
-// A deal happens whole or not at all.
+// Buying and selling happen whole or not at all.
 namespace trade {
 
 constexpr int mostAtOnce = 99;

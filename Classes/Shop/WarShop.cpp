@@ -57,7 +57,7 @@ bool WarShop::isOffered(const Item& good) {
     return limit == std::end(ofTheBest) || WarManager::getInstance()->ranking <= limit->lastPlace;
 }
 
-void WarShop::deal(const Item& good, int count) {
+void WarShop::trade(const Item& good, int count) {
     Reason reason("전쟁 샵");
     Purse purse = payingFor(good);
     bool isForDiamonds = purse.kind == Purse::Diamonds;

@@ -18,5 +18,5 @@ private:
     Node* coinOf(const Item& good) override;
     Amount amountOf(const Item& good) override;
     bool isOffered(const Item& good) override;
-    void deal(const Item& good, int count) override;
+    void trade(const Item& good, int count) override;
 };

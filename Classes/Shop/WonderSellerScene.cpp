@@ -111,7 +111,7 @@ void WonderSellerScene::onChosen(const Item& good, bool isPossible) {
     say(purse.kind == Purse::Things ? fillText(good.getComment(), {purse.balance()}) : good.getComment());
 }
 
-void WonderSellerScene::deal(const Item& good, int count) {
+void WonderSellerScene::trade(const Item& good, int count) {
     if (!isSelling && merchant::payingFor(good).balance() < merchant::priceOf(good, count))
         return notice(merchant::payingFor(good).kind == Purse::Diamonds ? "cardTradeErrorMsg1"
                                                                         : "notEnoughGold");

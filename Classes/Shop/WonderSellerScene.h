@@ -22,7 +22,7 @@ private:
     Node* coinOf(const Item& good) override;
     Amount amountOf(const Item& good) override;
     void onChosen(const Item& good, bool isPossible) override;
-    void deal(const Item& good, int count) override;
+    void trade(const Item& good, int count) override;
 
     Ref<Node> gauge;
     PictureLabel *gold = nullptr, *diamonds = nullptr;

@@ -7,6 +7,7 @@
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -19,8 +20,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
 
 static const Window window{"TempleEggPiecePopup", [] { return TempleEggPiecePopup::create(); }};
 
@@ -201,15 +200,10 @@ void TempleEggPiecePopup::onClickCombineBtn() {
 // --- the codes --------------------------------------------------------------------------------------------
 
 static std::string codeData(const std::vector<Ref<TempleEgg>>& codes) {
-    rapidjson::StringBuffer json;
-    rapidjson::Writer writer(json);
-    writer.StartObject();
-    writer.Key("EGG_CODE");
-    writer.StartArray();
-    for (const TempleEgg* code : codes) writer.String(code->code.c_str());
-    writer.EndArray();
-    writer.EndObject();
-    return json.GetString();
+    JsonText json;
+    json.open('{').key("EGG_CODE").open('[');
+    for (const TempleEgg* code : codes) json.string(code->code);
+    return json.close(']').close('}').take();
 }
 
 // They are there at once; the server only tells which of them are used.
@@ -265,7 +259,7 @@ void TempleEggPiecePopup::onClickPieceBtn(size_t index) {
 void TempleEggPiecePopup::onClickRemoveBtn() {
     if (!chosen) return notice("eggPiece_select");
     ask(text("combine_delete"), whileAlive(this, [this] {
-            if (!EggCode::deleteEggPiece(chosen)) return notice("systemError");
+            if (!TempleEgg::deleteEggPiece(chosen)) return notice("systemError");
             notice("eggPiece_delete");
             showCodes();
         }));

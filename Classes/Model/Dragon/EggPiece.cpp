@@ -66,6 +66,6 @@ TempleEgg::Pictures TempleEgg::getCheckEggInfo(int egg, bool front) {
             format("common/elemen_s_%d", element)};
 }
 
-bool EggCode::deleteEggPiece(int tag) {
-    return db::exec("EggCode::deleteEggPiece", "DELETE FROM TB_EGGPIECE_CODE WHERE CODE_TAG = ?", tag);
+bool TempleEgg::deleteEggPiece(int tag) {
+    return db::exec("TempleEgg::deleteEggPiece", "DELETE FROM TB_EGGPIECE_CODE WHERE CODE_TAG = ?", tag);
 }

@@ -38,20 +38,10 @@ public:
     std::string code;
 
     static std::vector<Ref<TempleEgg>> loadEggPieceCode();
+    [[nodiscard]] static bool deleteEggPiece(int tag);
 
     struct Pictures {
         std::string egg, mark, element;
     };
     static Pictures getCheckEggInfo(int egg, bool front);
-};
-
-// An entry of the window where codes are used.
-class EggCode : public Object {
-public:
-    static EggCode* create() { return make<EggCode>(); }
-    bool init() { return true; }
-
-    bool used = false;
-
-    [[nodiscard]] static bool deleteEggPiece(int tag);
 };
