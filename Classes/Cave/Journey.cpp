@@ -2,13 +2,12 @@
 
 #include "Classes/Manager/AESManager.h"
 #include "Classes/Manager/Services.h"
-#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 
-namespace journey {
+#include <algorithm>
 
-static constexpr int ticket = 361;
+namespace journey {
 
 bool canGo(const Dragon& dragon) { return dragon.getNo() < 125 || dragon.getNo() > 148; }
 
@@ -22,12 +21,25 @@ std::optional<std::string> letterFor(Dragon& dragon, int account) {
     return sealed == unwritten ? std::nullopt : std::optional(sealed);
 }
 
-std::string addressOf(int world) {
-    return services::address(format("sequel%d", world)) + "game_fortune/push_wh1_to_wh2_dragon.hb";
+// The form's "world", 1 or 2, tells which of the other game's servers is asked.
+static void carry(const char* path, Params params, Exchange::Rules::OnReply onOk,
+                  std::function<void()> onFail) {
+    auto world = std::ranges::find(params, "world", &Param::name);
+    std::string address = services::address("sequel" + world->value) + path;
+    params.erase(world);
+    NetworkManager::getInstance()->loadJson(address, std::move(params), onOk, onFail, true, false);
 }
 
-static bool change(int tickets) { return Item::updateUserItemByNo(ticket, tickets, "동굴"); }
-bool pay() { return Item::getItemInfo(ticket) > 0 && change(-1); }
-bool refund() { return change(1); }
+const Exchange going{"journey",
+                     {.path = "game_fortune/push_wh1_to_wh2_dragon.hb",
+                      .judge =
+                          [](const Reply& reply) {
+                              if (!reply.has("rs")) return Exchange::Waits;
+                              return reply.integer("rs") == 0 ? Exchange::Done : Exchange::Refused;
+                          },
+                      .receive = [](Exchange::End&) { return UserStatus::increaseTransCount(); },
+                      .waiting = "",
+                      .waitsForScreen = true,
+                      .carry = carry}};
 
 }  // namespace journey

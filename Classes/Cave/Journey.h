@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Session/Exchange.h"
 
 #include <optional>
 #include <string>
@@ -11,8 +12,9 @@ namespace journey {
 bool canGo(const Dragon& dragon);
 // What the other game is told, which only it can read. Nothing when the device can't write so.
 std::optional<std::string> letterFor(Dragon& dragon, int account);
-std::string addressOf(int world);  // 1 or 2
-[[nodiscard]] bool pay();          // the ticket
-[[nodiscard]] bool refund();
+
+constexpr int ticket = 361;
+// For a ticket. It is never repeated by itself: the player chooses between that and the ticket.
+extern const Exchange going;
 
 }  // namespace journey

@@ -1,13 +1,10 @@
 #include "Classes/Cave/TransDragonPopup.h"
 
-#include "Classes/Cave/Journey.h"
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Manager/Reason.h"
 
 #include <utility>
 
@@ -35,6 +32,7 @@ bool TransDragonPopup::init(int accountNumber) {
     menu = form->add(Menu::of(), {.at = {0, 0}});
     addWorlds();
     menu->add(button("transDragonMsg3", [this] { onClickTransBtn(); }), {.at = {middle, 34}});
+    if (journey::going.isOpen()) run(call([this] { askAgain(); }));
     return true;
 }
 
@@ -85,28 +83,30 @@ void TransDragonPopup::send() {
     closeButton->setEnabled(true);
     auto letter = journey::letterFor(*dragon, account);
     if (!letter) return say("transDragonMsg8");
-    deal(this, {.take = journey::pay,
-                .giveBack = journey::refund,
-                .path = journey::addressOf(world),
-                .params = {{"data", *letter}},
-                .accept = [this](const Reply& reply) { return onCompleteTrans(reply); }});
+    Reason reason("동굴");
+    journey::going.begin(this,
+                         {.price = {{Reward::Item, journey::ticket}},
+                          .form = {{"world", std::to_string(world)}, {"data", *letter}}},
+                         [this](const Exchange::End& end) { onCompleteTrans(end); });
 }
 
-bool TransDragonPopup::onCompleteTrans(const Reply& reply) {
-    constexpr int unreadable = -2;
-    switch (reply.integer("rs", unreadable)) {
-    case 0: arrive(); return true;
-    case 3: say("transDragonMsg10"); break;
-    case 4: say("transDragonMsg9"); break;
-    case unreadable: say("networkError"); break;
-    default: say("transDragonMsg8");
-    }
-    return false;
+void TransDragonPopup::onCompleteTrans(const Exchange::End& end) {
+    if (end.answer == Exchange::Done) return arrive();
+    if (end.answer == Exchange::Waits) return askAgain();
+    if (end.answer == Exchange::Off) return;
+    int why = end.reply.integer("rs");
+    say(why == 3 ? "transDragonMsg10" : why == 4 ? "transDragonMsg9" : "transDragonMsg8");
+}
+
+// The twin may have arrived without a word: so only the player can say what is right.
+void TransDragonPopup::askAgain() {
+    auto again = [this] {
+        journey::going.resume(this, [this](const Exchange::End& end) { onCompleteTrans(end); });
+    };
+    ask(text("networkError"), whileAlive(this, again), [] { journey::going.giveUp(); });
 }
 
 void TransDragonPopup::arrive() {
-    (void)UserStatus::increaseTransCount();
-    LoginManager::save();
     menu->setEnabled(false);
     auto open = [this] {
         form->remove();

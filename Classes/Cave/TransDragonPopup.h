@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/Cave/Journey.h"
 #include "Classes/Common/Popup.h"
-#include "Classes/Model/Dragon/Dragon.h"
 
 #include <array>
 
@@ -16,7 +16,8 @@ private:
     void chooseWorld(int to);
     void onClickTransBtn();
     void send();
-    bool onCompleteTrans(const Reply& reply);
+    void onCompleteTrans(const Exchange::End& end);
+    void askAgain();
     void arrive();
     void say(const char* key);  // and close
 

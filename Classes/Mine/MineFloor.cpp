@@ -193,11 +193,4 @@ std::optional<Target> targetOf(const FloorDetail& floor) {
     return target;
 }
 
-bool move(const std::vector<Goods>& goods, int direction, const char* reason) {
-    db::Scope scope;
-    for (auto [item, count] : goods)
-        if (count && !Item::updateUserItemByNo(item, direction * count, reason)) return false;
-    return scope.commit();
-}
-
 }  // namespace mine

@@ -103,9 +103,4 @@ struct Target {
 };
 std::optional<Target> targetOf(const FloorDetail& floor);  // nothing for the first
 
-struct Goods {
-    int item = 0, count = 0;
-};
-[[nodiscard]] bool move(const std::vector<Goods>& goods, int direction, const char* reason);
-
 }  // namespace mine

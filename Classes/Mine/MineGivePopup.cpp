@@ -1,18 +1,19 @@
 #include "Classes/Mine/MineGivePopup.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Session/Exchange.h"
 
 #include <numeric>
 
 struct MineGivePopup::Kind {
     Size size;
     const char *title, *button, *nothing;
-    const char *path, *field;
+    const char* field;   // of the request
     const char* reason;  // in the movement log
     struct Good {
         int item;
@@ -28,7 +29,6 @@ const MineGivePopup::Kind MineGivePopup::material{
     .title = "mine_contri_popup_title",
     .button = "mine_contri_btn1",
     .nothing = "mine_no_contri",
-    .path = "mine/contribution.php",
     .field = "contribution",
     .reason = "광산 공사",
     .goods = {{409, "mine/mineUI_popup_2", "mine_item_comment", "bg_dryplain"},
@@ -39,7 +39,6 @@ const MineGivePopup::Kind MineGivePopup::medals{.size = {476, 350},
                                                 .title = "mine_vote_popup_title",
                                                 .button = "mine_vote_btn1",
                                                 .nothing = "mine_no_vote",
-                                                .path = "mine/tender.php",
                                                 .field = "tender",
                                                 .reason = "광산 입찰",
                                                 .goods = {{402, "mine/mineUI_popup_1", "", ""}}};
@@ -130,20 +129,27 @@ void MineGivePopup::showWorth() {
         words->setText(text("mine_vote_target_msg", target->rank, std::max(0, target->medals - worth())));
 }
 
+// Too late where others have ended the floor's stage meanwhile.
+static Exchange::Answer judge(const Reply& reply) {
+    return reply.integer("rs", 1) != 0 ? Exchange::Done : Exchange::Refused;
+}
+static const Exchange contribution{"mine contribution", {.path = "mine/contribution.php", .judge = judge}},
+    bid{"mine bid", {.path = "mine/tender.php", .judge = judge}};
+
 void MineGivePopup::mainBtn() {
     if (worth() == 0) return notice(kind->nothing);
-    std::vector<mine::Goods> given;
-    for (size_t i = 0; i < kind->goods.size(); ++i) given.push_back({kind->goods[i].item, counts[i]});
-    auto accept = [this](const Reply& reply) {
-        bool isTaken = reply.integer("rs", 1) != 0;
-        hide();
-        if (isTaken) onTaken(reply);
-        else notice("mine_moved_on", onRefused);
-        return isTaken;
-    };
-    deal(this, {.take = [=, reason = kind->reason] { return mine::move(given, -1, reason); },
-                .giveBack = [=, reason = kind->reason] { return mine::move(given, 1, reason); },
-                .path = kind->path,
-                .params = {{"f_no", std::to_string(floor)}, {kind->field, std::to_string(worth())}},
-                .accept = accept});
+    std::vector<Reward> given;
+    for (size_t i = 0; i < kind->goods.size(); ++i)
+        given.push_back({Reward::Item, kind->goods[i].item, counts[i]});
+    Reason reason(kind->reason);
+    (kind == &medals ? bid : contribution)
+        .begin(this,
+               {.price = given,
+                .form = {{"f_no", std::to_string(floor)}, {kind->field, std::to_string(worth())}}},
+               [this](const Exchange::End& end) {
+                   if (end.answer == Exchange::Off) return;
+                   hide();
+                   if (end.answer == Exchange::Done) onTaken(end.reply);
+                   if (end.answer == Exchange::Refused) notice("mine_moved_on", onRefused);
+               });
 }

@@ -1,12 +1,12 @@
 #include "Classes/Raid/AdventureRaidScene.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Pay.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Fight/FightStep.h"
@@ -14,6 +14,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Raid.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -85,28 +86,35 @@ void AdventureRaidScene::requestFight() {
             {.failed = [this] { refuse(text("networkError")); }, .says = false});
 }
 
+// Who isn't there any more when it comes finds it among the player's giants.
+static const Exchange calledGiant{
+    "called giant",
+    {.path = "raid/raid_start.php",
+     .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+     .receive =
+         [](Exchange::End& end) {
+             UserStatus::updateRaid(end.reply.integer("raidno"), end.reply.integer("point"),
+                                    end.reply.integer("damage"));
+             if (end.reply.has("raidlist")) Raid::setRaidList(end.reply["raidlist"]);
+             return true;
+         },
+     .waiting = ""}};
+
 // Fifteen scrolls call one. For the second kind, diamonds do as well.
 void AdventureRaidScene::callBoss(Params params) {
-    constexpr int needed = 15, price = 30;
-    bool isPaid = Item::getItemInfo(scroll) < needed;
-    if (isPaid && scroll != ItemNo::secondSummons) return refuse(text("notEnoughItem"));
-    if (isPaid && UserStatus::getCash() < price) return refuse(text("notEnoughCash"));
-    auto pay = [isPaid, scroll = scroll](int sign) {
-        static constexpr auto why = "new_year_event";
-        return isPaid ? UserStatus::updateCash(sign * price, why)
-                      : Item::updateUserItemByNo(scroll, sign * needed, why);
-    };
-    thenHome();  // for who gives up waiting
-    deal(this, {.take = [pay] { return pay(-1); },
-                .giveBack = [pay] { return pay(1); },
-                .path = "raid/raid_start.php",
-                .params = std::move(params),
-                .accept =
-                    [this](const Reply& reply) {
-                        bool isAccepted = accept(reply);
-                        if (!isAccepted) refuse(reply.text("msg", text("networkError2")));
-                        return isAccepted;
-                    }});
+    constexpr int needed = 15, diamonds = 30;
+    Reward price{Reward::Item, scroll, needed};
+    if (Item::getItemInfo(scroll) < needed) {
+        if (scroll != ItemNo::secondSummons) return refuse(text("notEnoughItem"));
+        if (UserStatus::getCash() < diamonds) return refuse(text("notEnoughCash"));
+        price = {Reward::Diamonds, 0, diamonds};
+    }
+    Reason reason("new_year_event");
+    calledGiant.begin(this, {.price = {price}, .form = std::move(params)}, [this](const Exchange::End& end) {
+        if (end.answer == Exchange::Off) return goHome();
+        if (end.answer == Exchange::Waits) return refuse(text("paidLater"));
+        if (!accept(end.reply)) refuse(end.reply.text("msg", text("networkError2")));
+    });
 }
 
 // Exploring has cost a point of energy, which there was nothing for.

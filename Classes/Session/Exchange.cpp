@@ -81,7 +81,8 @@ bool strike(const Open& open) {
 }
 
 std::vector<Open> allOpen() {
-    return db::list("Exchange::allOpen", "SELECT KEY, NAME, FORM, PRICE, REASON FROM TB_EXCHANGES",
+    return db::list("Exchange::allOpen",
+                    "SELECT KEY, NAME, FORM, PRICE, REASON FROM TB_EXCHANGES ORDER BY rowid",
                     [](const db::Row& row) {
                         Open open;
                         row.read(0, open.key, open.name, open.form, open.price, open.reason);
@@ -127,9 +128,11 @@ void tellLate(const Open& open, const Exchange::End& end) {
 }
 
 // What came of it, once the player's file says so too.
-Exchange::End close(const Open& open, const Reply& reply, bool& raisedHonor) {
+Exchange::End close(const Open& open, const Reply& reply, bool hasWindow, bool& raisedHonor) {
     Exchange::End end{.asked = Reply::parse(open.form), .reply = reply};
-    Exchange::Answer answer = reply.isReadable() ? kinds().at(open.name).judge(reply) : Exchange::Waits;
+    const Exchange::Rules& rules = kinds().at(open.name);
+    Exchange::Answer answer = reply.isReadable() ? rules.judge(reply) : Exchange::Waits;
+    if (rules.isEntrance && (answer == Exchange::Waits || !hasWindow)) answer = Exchange::Refused;
     bool isClosed = answer == Exchange::Done    ? receive(open, end, raisedHonor)
                   : answer == Exchange::Refused ? payBack(open)
                                                 : false;
@@ -156,7 +159,7 @@ void finish(const Open& open, const Reply& reply) {
         return;
     }
     bool raisedHonor = false;
-    Exchange::End end = close(open, reply, raisedHonor);
+    Exchange::End end = close(open, reply, bool(listener.window), raisedHonor);
     if (end.answer != Exchange::Waits) LoginManager::save({}, inBackground);
     else if (listener.window) sayWhy(open, reply);
     if (!listener.tell(end)) tellLate(open, end);
@@ -210,7 +213,7 @@ bool Exchange::promise(Params form) const {
 bool Exchange::resume(Node* window, Then then) const {
     auto open = openOf(name);
     if (open.empty()) return false;
-    ask(open.front(), {window, std::move(then)});
+    ask(open.back(), {window, std::move(then)});
     return true;
 }
 
@@ -222,11 +225,13 @@ void Exchange::giveUp() const {
 bool Exchange::isOpen() const { return !openOf(name).empty(); }
 
 void Exchange::settle() {
-    auto open = allOpen();
-    std::erase_if(open, [](const Open& one) {  // a newer app may have left one that this one doesn't know
+    std::vector<Open> open;
+    for (const Open& one : allOpen()) {
         auto kind = kinds().find(one.name);
-        return kind == kinds().end() || kind->second.waitsForScreen;
-    });
+        if (kind == kinds().end() || kind->second.waitsForScreen) continue;  // a newer app may have left one
+        if (!kind->second.isEntrance) open.push_back(one);
+        else if (!asked().contains(one.key)) (void)payBack(one);
+    }
     if (open.empty()) return;
     LoginManager::save(
         [open] {

@@ -46,6 +46,9 @@ public:
         // What a window's player reads while it waits: a text's key, or nothing for "". None: that it is paid
         // and goes on later, or that the connection was lost.
         const char* waiting = nullptr;
+        // The way into a fight or a room: nobody asks for it again, and without its window the price comes
+        // back.
+        bool isEntrance = false;
         bool waitsForScreen = false;  // only its own screen asks again (see resume)
         // Another way to the server: along with the whole state, or to another address.
         using OnReply = std::function<void(const Reply&)>;
@@ -72,7 +75,7 @@ public:
     // For what was paid already, as a part of the caller's step: writes it down; settle() asks for it.
     [[nodiscard]] bool promise(Params form) const;
 
-    // Asks again for the one that is still open. False: there is none.
+    // Asks again for the newest that is still open. False: there is none.
     bool resume(Node* window, Then then) const;
     void giveUp() const;  // the price of open ones comes back: only where nothing else can ever come of them
     bool isOpen() const;

@@ -1,14 +1,15 @@
 #include "Classes/Slayer/SelectSpiritDragonLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SpiritPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 
 #include <algorithm>
 
@@ -71,21 +72,23 @@ void SelectSpiritDragonLayer::start(const TeamPicker::Cards& cards) {
     ask(text("explore_slayer_battle"), whileAlive(this, [this] { join(price); }));
 }
 
+static const Exchange entrance{"beast's fight",
+                               {.path = "slayer/slayer_quick.php",
+                                .judge =
+                                    [](const Reply& reply) {
+                                        bool isParty =
+                                            reply["DRAGON"].size() > 0 && reply["SPIRIT"].size() > 0;
+                                        return isParty ? Exchange::Done : Exchange::Refused;
+                                    },
+                                .isEntrance = true}};
+
 void SelectSpiritDragonLayer::join(int price) {
-    auto pay = [](int change) {
-        return [=] { return change == 0 || UserStatus::updateCash(change, "슬레이어전투진입"); };
-    };
-    auto accept = [this](const Reply& reply) {
-        bool isParty = reply["DRAGON"].size() > 0 && reply["SPIRIT"].size() > 0;
-        if (!isParty) notice("networkError2");
-        else if (onJoined) onJoined(reply);
-        return isParty;
-    };
-    deal(this, {.take = pay(-price),
-                .giveBack = pay(price),
-                .path = "slayer/slayer_quick.php",
-                .params = {{"arrStr", chosenDragons()}},
-                .accept = accept});
+    Reason reason("슬레이어전투진입");
+    entrance.begin(this, {.price = {{Reward::Diamonds, 0, price}}, .form = {{"arrStr", chosenDragons()}}},
+                   [this](const Exchange::End& end) {
+                       if (end.answer == Exchange::Refused) notice("networkError2");
+                       if (end.answer == Exchange::Done && onJoined) onJoined(end.reply);
+                   });
 }
 
 std::string SelectSpiritDragonLayer::chosenDragons() const {

@@ -1,7 +1,7 @@
 #include "Classes/Temple/TempleEggPiecePopup.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Pay.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TabGroup.h"
@@ -9,11 +9,9 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Player/Honor.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Temple/TempleAnimationManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -144,57 +142,73 @@ void TempleEggPiecePopup::addPieces() {
     }
 }
 
+static constexpr size_t codeLength = 16;
+
+// For a piece, a code that a friend can enter.
+static const Exchange pieceCode{
+    "egg piece code",
+    {.path = "temple/temple_updateEggPieceCode.php",
+     .judge =
+         [](const Reply& reply) {
+             return reply.text("cardCode").size() == codeLength ? Exchange::Done : Exchange::Waits;
+         },
+     .receive =
+         [](Exchange::End& end) {
+             return Item::insertEggPieceCode(end.asked.integer("eggNo"), end.asked.integer("pieceNo"),
+                                             end.reply.text("cardCode"));
+         }}};
+
+// For the five pieces, their egg.
+static const Exchange wholeEgg{
+    "egg of pieces",
+    {.path = "temple/temple_combineEggPiece.php",
+     .judge =
+         [](const Reply& reply) {
+             int dragon = reply.integer("eggNo");
+             return dragon < 0 ? Exchange::Refused : dragon ? Exchange::Done : Exchange::Waits;
+         },
+     .receive =
+         [](Exchange::End& end) {
+             end.gain = {{Reward::Egg, end.reply.integer("eggNo")}};
+             return true;
+         }}};
+
 void TempleEggPiecePopup::onMakePieceCode(int piece) {
     if (TempleEgg::loadEggPieceCode().size() >= mostCodes) return notice("combine_cannotmake");
-    auto accept = [this, kind = egg, piece](const Reply& reply) {
-        constexpr size_t length = 16;
-        std::string code = reply.text("cardCode");
-        if (code.size() != length || !Item::insertEggPieceCode(kind, piece, code)) {
-            notice("networkError4");
-            return false;
-        }
-        LoginManager::save();
+    auto made = [this](const Exchange::End& end) {
+        if (end.answer != Exchange::Done) return tabs->choose(Info);
         auto flash = TempleAnimationManager::create(AnimationType::Code);
         flash->setOnClosed(whileAlive(this, [this] { tabs->choose(Info); }));
         flash->show(this);
-        return true;
     };
-    Deal make{.take = [kind = egg, piece] { return Item::updateEggPiece(kind, piece, -1); },
-              .giveBack = [kind = egg, piece] { return Item::updateEggPiece(kind, piece, 1); },
-              .path = "temple/temple_updateEggPieceCode.php",
-              .params = {{"eggNo", std::to_string(egg)}, {"pieceNo", std::to_string(piece)}},
-              .accept = accept};
-    ask(text("eggPieceCode"), whileAlive(this, [this, make] { deal(this, make); }));
+    ask(text("eggPieceCode"), whileAlive(this, [=, this, kind = egg] {
+            pieceCode.begin(this,
+                            {.price = {{Reward::EggPiece, EggPiece::itemNo(kind, piece)}},
+                             .form = {{"eggNo", std::to_string(kind)}, {"pieceNo", std::to_string(piece)}}},
+                            made);
+        }));
 }
 
 void TempleEggPiecePopup::onClickCombineBtn() {
-    auto accept = [this, kind = egg](const Reply& reply) {
-        Reason reason("알조각 조합");
-        Ref<Dragon> dragon = Dragon::getDragon(reply.integer("eggNo"));
-        auto change = dragon ? Dragon::updateEgg(dragon->getNo(), 1) : Dragon::EggFailed;
-        if (change == Dragon::EggFailed) {
-            notice("networkError4");
-            return false;
-        }
-        LoginManager::save();
-        auto tell = [this, dragon, change] {
+    auto combined = [this, kind = egg](const Exchange::End& end) {
+        if (end.answer == Exchange::Refused) notice("networkError4");
+        if (end.answer != Exchange::Done) return tabs->choose(Info);
+        auto tell = [this, gain = end.gain] {
             tabs->choose(Info);
-            noticeText(text("combine_getEgg", dragon->getName()), [change] {
-                if (change == Dragon::EggHonor) screenHooks.honorReached(Honor::ofEggs);
-            });
+            showPrizes(gain, text("combine_getEgg", Dragon::getDragon(gain[0].no)->getName()));
         };
         Sprite* whole = Sprite::frame(TempleEgg::getCheckEggInfo(kind, true).egg);
         auto effect = TempleAnimationManager::create(AnimationType::Combine, whole);
         effect->setOnClosed(whileAlive(this, tell));
         effect->show(this);
-        return true;
     };
-    Deal combine{.take = [kind = egg] { return EggPiece::updateWholeEgg(kind, -1); },
-                 .giveBack = [kind = egg] { return EggPiece::updateWholeEgg(kind, 1); },
-                 .path = "temple/temple_combineEggPiece.php",
-                 .params = {{"eggNo", std::to_string(egg)}},
-                 .accept = accept};
-    ask(text("combine_yes"), whileAlive(this, [this, combine] { deal(this, combine); }));
+    ask(text("combine_yes"), whileAlive(this, [=, this, kind = egg] {
+            Reason reason("알조각 조합");
+            std::vector<Reward> pieces;
+            for (int piece = 1; piece <= 5; ++piece)
+                pieces.push_back({Reward::EggPiece, EggPiece::itemNo(kind, piece)});
+            wholeEgg.begin(this, {.price = pieces, .form = {{"eggNo", std::to_string(kind)}}}, combined);
+        }));
 }
 
 // --- the codes --------------------------------------------------------------------------------------------

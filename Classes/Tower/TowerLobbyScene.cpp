@@ -10,12 +10,14 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -209,22 +211,23 @@ void TowerLobbyScene::askReset() {
     request(this, "tower/resetTower.php", {}, onState, {.failed = gone, .says = false});
 }
 
+static const Exchange newBeginning{
+    "tower reset",
+    {.path = "tower/resetTower.php",
+     .judge = [](const Reply& state) { return state.has("resetTime") ? Exchange::Done : Exchange::Waits; },
+     .receive = [](Exchange::End&) { return skyStory::clearTower(), true; }}};
+
 void TowerLobbyScene::payReset() {
-    auto pay = [](int diamonds) { return UserStatus::updateCash(diamonds, "하늘 탑 타이머 리셋"); };
-    auto accept = [this](const Reply& state) {
-        if (!state.has("resetTime")) return notice("networkError2"), false;
-        skyStory::clearTower();
-        begin(state);
-        LoginManager::save();
+    auto begun = [this](const Exchange::End& end) {
+        if (end.answer != Exchange::Done) return;
+        begin(end.reply);
         checkSlayerSealState();
-        return true;
     };
     auto reset = [=, this] {
-        deal(this, {.take = [pay] { return pay(-TowerManager::resetPrice); },
-                    .giveBack = [pay] { return pay(TowerManager::resetPrice); },
-                    .path = "tower/resetTower.php",
-                    .params = {{"is_seal", "0"}},
-                    .accept = accept});
+        Reason reason("하늘 탑 타이머 리셋");
+        newBeginning.begin(
+            this, {.price = {{Reward::Diamonds, 0, TowerManager::resetPrice}}, .form = {{"is_seal", "0"}}},
+            begun);
     };
     if (UserStatus::getCash() < TowerManager::resetPrice) return askForGemShop(text("notEnoughDiamonds"));
     ask(text("towerTimerReset"), whileAlive(this, reset));

@@ -3,6 +3,7 @@
 #include "Classes/Mine/MineFloor.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Session/Exchange.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 #include "tests/support/sample_world.h"
@@ -151,16 +152,14 @@ TEST_F(Mine, NothingIsGivenForNothing) {
         server::reply(path, {.cut = true});
         give();
         EXPECT_EQ(count(item), before - 1);
-        tap("OK");  // once more: it takes nothing more
-        settle();
-        EXPECT_EQ(count(item), before - 1);
-        tap("Cancel");
-        settle();
-        EXPECT_EQ(count(item), before);
-        tap("mine/mineUI_popup_9");
+        see("It goes on as soon as there is a connection");
+        tap("OK");
         settle();
 
         server::reply(path, R"({"rs":0})");
+        Exchange::settle();
+        settle();
+        EXPECT_EQ(count(item), before);
         give();
         EXPECT_EQ(count(item), before);
         tap("OK");

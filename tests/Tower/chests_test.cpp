@@ -52,7 +52,7 @@ TEST_F(ChestRulesTest, BecomeThePlayersButForRubies) {
     constexpr int coin = 401, egg = 220;
     for (ChestPrize prize : {ChestPrize{ChestPrize::Coins, 35}, ChestPrize{ChestPrize::Rubies, 5},
                              ChestPrize{ChestPrize::Egg, egg}})
-        EXPECT_TRUE((Chests{Chests::Tower, prize}.receiveFirst()));
+        for (Reward& gain : prize.gain()) EXPECT_TRUE(gain.give());
     EXPECT_EQ(Item::getItemInfo(coin), 35);
     EXPECT_TRUE(Dragon::haveEgg(egg));
 }

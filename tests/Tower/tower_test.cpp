@@ -192,19 +192,15 @@ TEST_F(TowerVisit, ChestsGiveNothingTwiceAndNothingForNothing) {
     tap("Try again");
     tap("OK");
     settle();
-    tap("Cancel");
-    settle();
-    EXPECT_EQ(UserStatus::getCash(), diamonds);
-    server::reply("tower/updateReward.php", "{}");
-    tap("Try again");
-    tap("OK");
-    settle();
     EXPECT_EQ(UserStatus::getCash(), diamonds - 10);
+    see("Paid.");
+    tap("OK");
     gone("Try again");
     tap("common/exit_3");
     settle();
     gone("common/exit_3");
     EXPECT_GE(Item::getItemInfo(coin), before);
+    EXPECT_EQ(server::requests("tower/updateReward.php").size(), 3u);
 }
 
 }  // namespace

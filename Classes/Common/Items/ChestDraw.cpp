@@ -2,12 +2,12 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pay.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/draw/skeleton.h"
 
 #include <array>
@@ -15,7 +15,6 @@
 static const Window window{
     "ChestDraw", [](int victory) { return ChestDraw::create(static_cast<Chests::Victory>(victory), {}); }};
 
-static constexpr const char* path = "tower/updateReward.php";
 static constexpr float ground = 165, prizeY = 325, wordsY = 180;
 static constexpr std::array<float, 3> places{180, 400, 620};
 
@@ -78,20 +77,33 @@ void ChestDraw::openChest(int chest) {
     flash(this, [this, chest] { drawFirst(chest); });
 }
 
+// The device draws, and the server writes down what it was.
+static const Exchange prizes{"chest",
+                             {.path = "tower/updateReward.php",
+                              .judge = [](const Reply&) { return Exchange::Done; },
+                              .receive =
+                                  [](Exchange::End& end) {
+                                      auto kind = static_cast<ChestPrize::Kind>(end.asked.integer("type"));
+                                      end.gain = ChestPrize{kind, end.asked.integer("amount")}.gain();
+                                      return true;
+                                  }}};
+
 static Params report(const ChestPrize& prize) {
     return {{"amount", std::to_string(prize.value)}, {"type", std::to_string(prize.kind)}};
 }
 
+// After a lost answer another tap asks again. Who leaves instead gets it all the same.
 void ChestDraw::drawFirst(int chest) {
+    auto drawn = [this, chest](const Exchange::End& end) {
+        if (end.answer == Exchange::Done) return revealFirst(chest);
+        addChests();
+        allowExit(true);
+    };
+    if (isDrawn && prizes.resume(this, drawn)) return;
+    isDrawn = true;
     chests = Chests::fill(chests.victory);
-    request(this, path, report(chests.won), [this, chest](const Reply&) { revealFirst(chest); },
-            {.failed =
-                 [this] {
-                     addChests();
-                     allowExit(true);
-                     notice("networkError");
-                 },
-             .says = false});
+    Reason reason(rules->reason);
+    prizes.begin(this, {.form = report(chests.won)}, drawn);
 }
 
 void ChestDraw::addPrize(const ChestPrize& prize, float x, bool isWon) {
@@ -109,7 +121,6 @@ void ChestDraw::addPrize(const ChestPrize& prize, float x, bool isWon) {
 }
 
 void ChestDraw::revealFirst(int chest) {
-    if (!chests.receiveFirst()) notice("systemError");
     row->removeChildren();
     addPrize(chests.won, places[static_cast<size_t>(chest)], true);
     size_t other = 0;
@@ -128,18 +139,12 @@ void ChestDraw::offerSecond() {
 
 void ChestDraw::drawSecond() {
     ChestPrize prize = chests.second();
-    auto pay = [why = rules->secondReason](int diamonds) { return UserStatus::updateCash(diamonds, why); };
-    auto receive = [this, prize](const Reply&) {
-        Reason reason(rules->reason);
-        if (!prize.give()) return false;
-        revealSecond(prize);
-        return true;
-    };
-    deal(this, {.take = [pay] { return pay(-Chests::secondPrice); },
-                .giveBack = [pay] { return pay(Chests::secondPrice); },
-                .path = path,
-                .params = report(prize),
-                .accept = receive});
+    Reason reason(rules->secondReason);
+    prizes.begin(this, {.price = {{Reward::Diamonds, 0, Chests::secondPrice}}, .form = report(prize)},
+                 [this, prize](const Exchange::End& end) {
+                     if (end.answer == Exchange::Done) revealSecond(prize);
+                     else second->setVisible(end.answer == Exchange::Off);
+                 });
 }
 
 void ChestDraw::revealSecond(const ChestPrize& prize) {

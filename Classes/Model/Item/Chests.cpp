@@ -50,11 +50,6 @@ const ChestRules& ChestRules::of(Chests::Victory victory) {
 
 // --- a prize ----------------------------------------------------------------------------------------------
 
-static Reward rewardOf(const ChestPrize& prize) {
-    return prize.kind == ChestPrize::Egg ? Reward{Reward::Egg, prize.value}
-                                         : Reward{Reward::Item, skyStory::coin, prize.value};
-}
-
 std::string ChestPrize::name() const {
     if (kind == Egg) return Dragon::getDragon(value)->getName();
     return text(kind == Rubies ? "rubyAmount" : "sky_palace_pullcost_normal", int{value});
@@ -65,7 +60,11 @@ Sprite* ChestPrize::picture() const {
     return Sprite::frame(kind == Rubies ? "item/medium/414" : "item/medium/401");
 }
 
-bool ChestPrize::give() const { return kind == Rubies || rewardOf(*this).give(); }
+std::vector<Reward> ChestPrize::gain() const {
+    if (kind == Rubies) return {};
+    if (kind == Egg) return {{Reward::Egg, value}};
+    return {{Reward::Item, skyStory::coin, value}};
+}
 
 // --- three chests -----------------------------------------------------------------------------------------
 
@@ -96,9 +95,4 @@ ChestPrize Chests::second() const {
     int eggs = ChestRules::of(victory).eggsInOther;
     bool isRare = others[1].kind == ChestPrize::Egg;
     return others[isRare ? roll(5 + eggs) >= 5 : roll(2)];
-}
-
-bool Chests::receiveFirst() const {
-    Reason reason(ChestRules::of(victory).reason);
-    return won.give();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Manager/Scrambled.h"
+#include "Classes/Model/Item/Reward.h"
 
 #include <array>
 #include <string>
@@ -17,7 +18,7 @@ struct ChestPrize {
 
     std::string name() const;
     Sprite* picture() const;
-    [[nodiscard]] bool give() const;  // rubies are the server's to count
+    std::vector<Reward> gain() const;  // none for rubies, which the server counts
 };
 
 // Three chests, of which the player opens one. For diamonds one of the other two is theirs as well.
@@ -27,7 +28,6 @@ struct Chests {
 
     static Chests fill(Victory victory);
     ChestPrize second() const;  // one of the others
-    [[nodiscard]] bool receiveFirst() const;
 
     Victory victory = Tower;
     ChestPrize won;
