@@ -16,7 +16,6 @@
 #include "Classes/Manager/UnzipManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Card.h"
-#include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
@@ -208,7 +207,7 @@ void Intro::receiveRewards() {
         {.goods = "아이템 지급", .diamonds = "다이아 보상 인트로", .gold = "골드 보상 지급"});
     // The report is kept until the player has seen it.
     if (!report.words.empty()) settings::set("rewardString", report.words);
-    received = RewardItem::toRewards(report.given);
+    received = std::move(report.given);
     rewardReport = settings::get("rewardString", "");
     if (!rewardReport.empty()) notices.push_back(rewardReport);
 }

@@ -14,47 +14,29 @@
 
 #include <utility>
 
-// The lists name the members each in their own way. Null for what is no reward.
-static Ref<RewardItem> readReward(const Reply& row, const char* no, const char* rewardType,
-                                  const char* itemType, const char* amount) {
-    if (!row.has(rewardType)) return nullptr;
-    Ref<RewardItem> reward = RewardItem::create();
-    reward->no = row.integer(no);
-    reward->rewardType = row.text(rewardType);
-    reward->itemType = row.text(itemType);
-    reward->amount = row.integer(amount);
-    return reward;
-}
-
 // --- rewards that wait on the server ----------------------------------------------------------------------
 
-static std::vector<Ref<RewardItem>> waiting;
+static std::vector<RewardItem> waiting;
 static int64_t listTime = 0;
 
 void RewardList::forget() { waiting.clear(); }
 
 static std::string receiptOf(int rowNo) { return "reward-" + std::to_string(rowNo); }
 
-static Ref<RewardItem> readPending(const Reply& row) {
-    Ref<RewardItem> reward = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
-    if (!reward) return reward;
-    reward->rowNo = row.integer("r_no");
-    reward->comment = row.text("comment");
-    reward->enchantLevel = row.integer("eLevel");
-    reward->enchantType = row.integer("eType");
-    reward->enchantAmount = static_cast<float>(row.real("eAmount"));
-    return reward;
+static RewardItem readPending(const Reply& row) {
+    return {.reward = RewardItem::read(row.text("rewardType"), row.text("itemType"), row.integer("itemNo"),
+                                       row.integer("itemCnt")),
+            .rowNo = row.integer("r_no"),
+            .comment = row.text("comment"),
+            .enchantLevel = row.integer("eLevel"),
+            .enchantType = row.integer("eType"),
+            .enchantAmount = static_cast<float>(row.real("eAmount"))};
 }
 
-static Ref<RewardItem> rewardOf(const GameManager::Package& package) {
-    Ref<RewardItem> reward = RewardItem::create();
-    reward->rowNo = -1;
-    reward->no = package.egg;
-    reward->rewardType = package.rewardType;
-    reward->itemType = package.itemType;
-    reward->amount = package.amount;
-    reward->comment = package.comment;
-    return reward;
+static RewardItem rewardOf(const GameManager::Package& package) {
+    return {.reward = RewardItem::read(package.rewardType, package.itemType, package.egg, package.amount),
+            .rowNo = -1,
+            .comment = package.comment};
 }
 
 void RewardList::parseRewards(const Reply& reply) {
@@ -66,7 +48,7 @@ void RewardList::parseRewards(const Reply& reply) {
         std::vector<std::string> offered;
         for (Reply row : reply["rewards"]) {
             offered.push_back(receiptOf(row.integer("r_no")));
-            if (Ref<RewardItem> reward = readPending(row)) waiting.push_back(reward);
+            if (row.has("rewardType")) waiting.push_back(readPending(row));
         }
         receipts::keepOnly("reward", offered);
         listTime = reply.big("rewardtime");
@@ -105,27 +87,27 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
     int64_t next = 0;  // the first row that the server has to send again
     bool gotEvent = false, whole = true;
     std::string lines;
-    std::vector<Ref<RewardItem>> given;
-    for (const Ref<RewardItem>& reward : std::exchange(waiting, {})) {
-        bool ofEvent = reward->rowNo < 1;
-        if (!reward->isKnown()) {  // what follows doesn't wait for it
-            logLine(format("RewardList::receiveRewards: nobody knows item %d", reward->no));
-            if (!ofEvent) next = int64_t{reward->rowNo} + 1;
+    std::vector<Reward> given;
+    for (RewardItem& item : std::exchange(waiting, {})) {
+        bool ofEvent = item.rowNo < 1;
+        if (!item.isKnown()) {  // what follows doesn't wait for it
+            logLine(format("RewardList::receiveRewards: nobody knows item %d", item.reward.no));
+            if (!ofEvent) next = int64_t{item.rowNo} + 1;
             continue;
         }
-        std::string receipt = ofEvent ? "event-" + std::to_string(event) : receiptOf(reward->rowNo);
+        std::string receipt = ofEvent ? "event-" + std::to_string(event) : receiptOf(item.rowNo);
         bool isNew = !receipts::has(receipt);
         if (!receipts::giveOnce(
-                receipt, [&] { return reward->give(reasons); })) {  // it comes again, with all that follow
-            if (!ofEvent) next = reward->rowNo;
+                receipt, [&] { return item.give(reasons); })) {  // it comes again, with all that follow
+            if (!ofEvent) next = item.rowNo;
             whole = false;
             break;
         }
         if (ofEvent) gotEvent = true;
-        else next = int64_t{reward->rowNo} + 1;
+        else next = int64_t{item.rowNo} + 1;
         if (!isNew) continue;
-        lines += reward->getLine() + "\n";
-        given.push_back(reward);
+        lines += item.getLine() + "\n";
+        given.push_back(item.reward);
     }
     report(next, gotEvent, event);
     if (whole && lines.empty()) return {};  // the player has seen it all before
@@ -137,11 +119,12 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
 // --- gifts ------------------------------------------------------------------------------------------------
 
 // Of a list whose rows have no numbers. False when the player has it already, or it can't be given.
-static bool giveAtOnce(const char* list, const Reply& row, const RewardItem& gift, const char* reason) {
+static bool giveAtOnce(const char* list, const Reply& row, const Reward& gift, const char* reason) {
+    RewardItem item{gift};
     std::string receipt = receipts::keyOf(list, row);
-    return !receipts::has(receipt) && receipts::giveOnce(receipt, [&] {
-        return gift.give({reason, reason, reason});
-    });
+    return item.isKnown() && !receipts::has(receipt) && receipts::giveOnce(receipt, [&] {
+               return item.give({reason, reason, reason});
+           });
 }
 
 static void forgetOthers(const char* list, const Reply& rows) {
@@ -154,12 +137,13 @@ void RewardList::parseSpecialRewards(const Reply& list) {
     constexpr auto name = "speReds";
     forgetOthers(name, list);
     for (Reply row : list) {
-        Ref<RewardItem> gift = readReward(row, "itemNo", "rewardType", "itemType", "itemCnt");
-        if (!gift || !giveAtOnce(name, row, *gift, "스페셜 아이템 지급")) continue;
+        Reward gift = RewardItem::read(row.text("rewardType"), row.text("itemType"), row.integer("itemNo"),
+                                       row.integer("itemCnt"));
+        if (!giveAtOnce(name, row, gift, "스페셜 아이템 지급")) continue;
         settings::set("eventTitle", row.text("title"));
         settings::set("eventMsg", row.text("comment"));
         settings::set("special", 1);
-        settings::set("cnt", gift->itemType == "dia" ? gift->amount : 0);
+        settings::set("cnt", gift.kind == Reward::Diamonds ? gift.amount : 0);
     }
 }
 
@@ -169,9 +153,10 @@ void RewardList::parseSleepRewards(const Reply& list) {
     forgetOthers(name, list);
     int egg = 0, kind = -1;
     for (Reply row : list) {
-        Ref<RewardItem> gift = readReward(row, "item_no", "reward_type", "item_type", "item_cnt");
-        if (!gift || !giveAtOnce(name, row, *gift, "휴먼유저 아이템 지급")) continue;
-        if (gift->rewardType == "egg") egg = gift->no;
+        Reward gift = RewardItem::read(row.text("reward_type"), row.text("item_type"), row.integer("item_no"),
+                                       row.integer("item_cnt"));
+        if (!giveAtOnce(name, row, gift, "휴먼유저 아이템 지급")) continue;
+        if (gift.kind == Reward::Egg) egg = gift.no;
         kind = row.integer("days");
     }
     if (kind < 0) return;

@@ -2,7 +2,7 @@
 
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Reply.h"
-#include "Classes/Model/Item/RewardItem.h"
+#include "Classes/Model/Item/Reward.h"
 
 #include <string>
 #include <vector>
@@ -16,7 +16,7 @@ public:
     // see of it; empty when nothing waits, or nobody is signed in.
     struct Report {
         std::string words;  // empty when there is nothing to tell
-        std::vector<Ref<RewardItem>> given;
+        std::vector<Reward> given;
     };
     static Report receiveRewards(const RewardReasons& reasons);
     static void forget();  // the player is gone

@@ -12,7 +12,6 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -202,7 +201,7 @@ void receiveRewards() {
     if (report.words.empty()) return;
     settings::set("rewardString", "");
     settings::set("rewardTime", 0.0);
-    showPrizes(RewardItem::toRewards(report.given), report.words);
+    showPrizes(report.given, report.words);
 }
 
 // Who has paid for the castle in the sky finds its story begun.

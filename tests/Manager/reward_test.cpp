@@ -1,10 +1,10 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/MasterData.h"
 #include "Classes/Session/RewardList.h"
@@ -57,7 +57,10 @@ protected:
         GameManager::getInstance()->setUserNo(7);
         ASSERT_TRUE(Item::updateItemDataSet(Reply::parse(R"([
             {"ITEM_NO":1,"ITEM_NAME":"Apple","TYPE":"EW"}, {"ITEM_NO":2,"ITEM_NAME":"Ruby","TYPE":"G"},
-            {"ITEM_NO":3,"ITEM_NAME":"Ring","TYPE":"I"}, {"ITEM_NO":4,"ITEM_NAME":"Potion","TYPE":"ETC"}])")));
+            {"ITEM_NO":3,"ITEM_NAME":"Ring","TYPE":"I"}, {"ITEM_NO":4,"ITEM_NAME":"Potion","TYPE":"ETC"},
+            {"ITEM_NO":0,"ITEM_NAME":"Mystery egg","TYPE":"EGG"}])")));
+        ASSERT_TRUE(Dragon::updateDragonDataSet(Reply::parse(R"([{"D_NO":12,"D_NAME":"Ash"}])")));
+        ASSERT_TRUE(Card::updateCardDataSet(Reply::parse(R"([{"CARD_NO":30,"D_NO":0}])")));
     }
 
     // The server's list, as it comes with the master data.

@@ -43,7 +43,7 @@ const char* Reward::typeName() const {
 
 bool Reward::isKnown() const {
     if (kind == Egg && no > 0) return Dragon::getDragon(no);
-    if (kind == Card) return !::Card::getCardName(no).empty();
+    if (kind == Card) return ::Card::getCard(no);
     return (kind != Egg && kind != Item && kind != EggPiece) || ::Item::getItemByNo(no);
 }
 
