@@ -54,7 +54,7 @@ std::optional<Bargain> buy(const Item& good, int count) {
     int friendship = good.getfRate() * count;
     if (count <= 0 || good.getBuyCount() <= 0 || count % good.getBuyCount() != 0) return {};
     db::Scope scope;
-    auto name = trade::exchange(good, count, priceOf(good, count), payingFor(good));
+    auto name = trade::purchase(good, count, priceOf(good, count), payingFor(good));
     if (!name || !befriend(friendship) || !scope.commit()) return {};
     return Bargain{*name, friendship};
 }

@@ -90,7 +90,7 @@ static bool isForSale(const Item& good, const Purse& purse) {
     return !seller.empty() && (purse.kind != Purse::Gold || (seller != "ETC" && good.getTypeStr() != "ETC"));
 }
 
-std::optional<std::string> trade::exchange(const Item& good, int count, int64_t price, const Purse& purse) {
+std::optional<std::string> trade::purchase(const Item& good, int count, int64_t price, const Purse& purse) {
     bool raisedHonor = false;
     db::Scope scope;
     auto bought = give(good, count, raisedHonor);
@@ -101,7 +101,7 @@ std::optional<std::string> trade::exchange(const Item& good, int count, int64_t 
 
 std::optional<std::string> trade::buy(const Item& good, int count, int64_t unitPrice, const Purse& purse) {
     if (!isForSale(good, purse)) return {};
-    return exchange(good, count, unitPrice * count, purse);
+    return purchase(good, count, unitPrice * count, purse);
 }
 
 bool trade::sell(const Department& department, int no, int count) {

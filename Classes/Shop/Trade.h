@@ -22,7 +22,7 @@ constexpr int mostAtOnce = 99;
 
 // Goods for money, whoever sells them. Gives what was bought by its name, as some eggs tell only then whose
 // they are; nothing when it isn't possible.
-[[nodiscard]] std::optional<std::string> exchange(const Item& good, int count, int64_t price,
+[[nodiscard]] std::optional<std::string> purchase(const Item& good, int count, int64_t price,
                                                   const Purse& purse);
 // The same in the item shop, which sells only what is its own.
 [[nodiscard]] std::optional<std::string> buy(const Item& good, int count, int64_t unitPrice,

@@ -62,7 +62,7 @@ void WarShop::trade(const Item& good, int count) {
     Purse purse = payingFor(good);
     bool isForDiamonds = purse.kind == Purse::Diamonds;
     int64_t price = priceOf(good, count);
-    if (!trade::exchange(good, count, price, purse))
+    if (!trade::purchase(good, count, price, purse))
         return say(isForDiamonds ? text("itemShopCommentNotDiamond", good.getName()) : text("shopNpcMsg3"));
     if (isDrink(good)) WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Drinks, count);
     say(text(isForDiamonds ? "itemShopCommentBuyDiamond" : "itemShopCommentBuyMoney", good.getName(),

@@ -108,18 +108,18 @@ bool openPortal(int diamonds) {
     return (diamonds ? UserStatus::updateCash(-diamonds, "포탈 구매") : payStone()) && scope.commit();
 }
 
-std::optional<Exchange> exchangePortalPieces() {
+std::optional<Swap> exchangePortalPieces() {
     constexpr int oldPiece = 450;
-    Exchange exchange{.from = Item::getMyEtcItem(oldPiece)};
-    if (exchange.from) exchange.to = Item::getItemByNo(exchange.from->getfRate());
-    if (!exchange.to) return {};
-    exchange.count = exchange.from->getCount();
-    exchange.worth = exchange.count * exchange.from->getRate();
+    Swap swap{.from = Item::getMyEtcItem(oldPiece)};
+    if (swap.from) swap.to = Item::getItemByNo(swap.from->getfRate());
+    if (!swap.to) return {};
+    swap.count = swap.from->getCount();
+    swap.worth = swap.count * swap.from->getRate();
     db::Scope scope;
-    if (!Item::updateUserItemByNo(exchange.to->getNo(), exchange.worth) ||
-        !Item::updateUserItemByNo(oldPiece, -exchange.count) || !scope.commit())
+    if (!Item::updateUserItemByNo(swap.to->getNo(), swap.worth) ||
+        !Item::updateUserItemByNo(oldPiece, -swap.count) || !scope.commit())
         return {};
-    return exchange;
+    return swap;
 }
 
 }  // namespace deals

@@ -37,10 +37,10 @@ constexpr int templeStone = 303;
 [[nodiscard]] bool openPortal(int diamonds);
 
 // Pieces of the old portal are worth others of today.
-struct Exchange {
+struct Swap {
     Ref<Item> from, to;
     int count = 0, worth = 0;
 };
-std::optional<Exchange> exchangePortalPieces();  // nothing when there are none
+std::optional<Swap> exchangePortalPieces();  // nothing when there are none
 
 }  // namespace deals
