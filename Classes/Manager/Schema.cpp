@@ -599,10 +599,6 @@ macro_fail_time integer NOT NULL DEFAULT 0,
 macro_fail_count integer NOT NULL DEFAULT 0,
 SAVE_CNT integer NOT NULL DEFAULT 0,
 MASTER_DATE varchar(20) NOT NULL DEFAULT '')"},
-    // The egg that is being turned into a code, and the codes of its kind that there were before.
-    {"TB_CODE_MAKING", always, emptied, R"(
-ITEM_NO integer NOT NULL primary key,
-CODES text NOT NULL)"},
     // What the player has given the server for something that hasn't arrived yet, each under the key by which
     // the server knows a repeat.
     {"TB_EXCHANGES", always, emptied, R"(

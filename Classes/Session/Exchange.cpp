@@ -9,6 +9,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/StateSender.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -152,8 +153,7 @@ void sayWhy(const Open& open, const Reply& reply) {
     if (*key) screenHooks.notice(key);
 }
 
-void finish(const Open& open, const Reply& reply) {
-    Listener listener = std::move(asked().extract(open.key).mapped());
+void finish(const Open& open, const Listener& listener, const Reply& reply) {
     if (!isThere(open)) {  // its player has logged out, or has given it up
         listener.tell({.answer = Exchange::Off});
         return;
@@ -166,19 +166,38 @@ void finish(const Open& open, const Reply& reply) {
     if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
 }
 
-void ask(const Open& open, const Listener& listener) {
-    auto [place, isNew] = asked().insert_or_assign(open.key, listener);
-    if (!isNew) return;
-    const Exchange::Rules& rules = kinds().at(open.name);
+Params formOf(const Open& open) {
     Params params;
     Reply form = Reply::parse(open.form);
     for (size_t i = 0; i < form.size(); ++i) params.emplace_back(form.name(i), form[i].asText());
     params.emplace_back("key", open.key);
-    auto answered = [=](const Reply& reply) { finish(open, reply); };
-    auto failed = [=] { finish(open, {}); };
-    if (rules.carry) return rules.carry(rules.path, std::move(params), answered, failed);
-    NetworkManager::getInstance()->loadJson(rules.path, std::move(params), answered, failed,
-                                            bool(listener.window), false);
+    return params;
+}
+
+// The uploads' queue sees to it that this is asked once at a time.
+void sendWithState(const Open& open, const Listener& listener) {
+    constexpr int refusal = -3;
+    auto answer = [=](const Reply& reply) { finish(open, listener, reply); };
+    StateSender::send(
+        {.path = kinds().at(open.name).path,
+         .fields = formOf(open),
+         .logSave = 1,
+         .options = {.failed = [=] { answer({}); }, .loading = bool(listener.window), .says = false},
+         .ownAnswer = refusal,
+         .before = [=] { return isThere(open); },
+         .taken = answer});
+}
+
+void ask(const Open& open, const Listener& listener) {
+    const Exchange::Rules& rules = kinds().at(open.name);
+    if (rules.carriesState) return sendWithState(open, listener);
+    auto [place, isNew] = asked().insert_or_assign(open.key, listener);
+    if (!isNew) return;
+    auto answered = [=](const Reply& reply) { finish(open, asked().extract(open.key).mapped(), reply); };
+    auto failed = [=] { answered({}); };
+    if (rules.carry) return rules.carry(rules.path, formOf(open), answered, failed);
+    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), answered, failed, bool(listener.window),
+                                            false);
 }
 
 }  // namespace
@@ -198,7 +217,7 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
             return;
         }
     }
-    if (offer.price.empty()) return ask(open, listener);
+    if (offer.price.empty() || kinds().at(name).carriesState) return ask(open, listener);
     // The server's copy has to say both before it is asked: the price is gone, and what for.
     auto failed = [=] {
         if (payBack(open)) listener.tell({.answer = Off});

@@ -50,7 +50,8 @@ public:
         // back.
         bool isEntrance = false;
         bool waitsForScreen = false;  // only its own screen asks again (see resume)
-        // Another way to the server: along with the whole state, or to another address.
+        bool carriesState = false;    // the whole state goes along, as with an upload
+        // Another way to the server.
         using OnReply = std::function<void(const Reply&)>;
         void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail) = nullptr;
     };

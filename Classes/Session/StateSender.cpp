@@ -4,7 +4,6 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/StateDocument.h"
-#include "Classes/Session/ItemCode.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
@@ -138,7 +137,6 @@ void StateSender::send(Upload upload) {
         if (upload.options.failed) upload.options.failed();
         return;
     }
-    if (upload.state) settleItemCode();
     waiting.push_back(std::move(upload));
     next();
 }

@@ -6,6 +6,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/ItemCode.h"
 #include "server/server.h"
 
@@ -171,8 +172,7 @@ TEST_F(Save, ServerEndsTheSession) {
 
 // Whatever becomes of the answers: an egg is either a code or in the bag, and the next save is taken.
 TEST_F(Save, EggBecomesACodeOrStays) {
-    const char *list = "trade/item_code_list.php", *count = "save_count.php",
-               *make = "trade/item_to_code.php";
+    const char *count = "save_count.php", *make = "trade/item_to_code.php";
     const struct {
         const char *path, *body;
         bool cut, lost;
@@ -180,13 +180,11 @@ TEST_F(Save, EggBecomesACodeOrStays) {
         std::string says;
     } cases[] = {
         {make, nullptr, false, false, true, "The code for"},
-        {list, nullptr, true, false, false, text("networkError")},
-        {list, "{}", false, false, false, text("networkError2")},
         {count, nullptr, true, false, false, text("networkError")},
         {count, nullptr, false, true, false, text("networkError")},
         {count, R"({"r":0})", false, false, false, text("networkError2")},
-        {make, nullptr, true, false, false, text("networkError")},
-        {make, nullptr, false, true, true, "The code for"},
+        {make, nullptr, true, false, true, text("paidLater")},
+        {make, nullptr, false, true, true, text("paidLater")},
         {make, R"({"r":-3,"msg":"Not this one"})", false, false, false, "Not this one"},
     };
     constexpr int egg = 3;
@@ -202,6 +200,9 @@ TEST_F(Save, EggBecomesACodeOrStays) {
         LoginManager::save();
         see(says);
         settle();
+        Exchange::settle();
+        settle();
+        if (made) see("The code for");
         EXPECT_EQ(Item::getMyItemEggCnt(egg), !made);
         EXPECT_EQ(UserStatus::getCash(), made ? 0 : 10);
         move("later");
