@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/ColosseumResultLayer.h"
 
 #include "Classes/Common/Fight/DuelLayer.h"
+#include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -54,18 +55,6 @@ void ColosseumResultLayer::addTitle(Layer* on, bool won) {
     }
 }
 
-// Counts digit by digit, the last one first.
-static void countUp(PictureLabel* label, const char* form, int target, int shown = 0) {
-    label->setText(form + std::to_string(shown));
-    if (shown == target) {
-        label->run(blink(1, 2));
-        return;
-    }
-    int place = 1;
-    while (target / place % 10 == shown / place % 10) place *= 10;
-    label->once(0.08, [=] { countUp(label, form, target, shown + place); });
-}
-
 void ColosseumResultLayer::addCounters(int wins, int points) {
     Sprite* panel =
         add(Sprite::frame("colosseum/ranking_point_bg"), {.at = {width() / 2, height() / 2 - 30}});
@@ -79,8 +68,8 @@ void ColosseumResultLayer::addCounters(int wins, int points) {
                {.at = centre + Point{-110, 10}, .anchor = {0.5f, 1}});
     auto gained = panel->add(PictureLabel::create("0", "fonts/ranking_number.fnt"),
                              {.at = centre + Point{-70, -20}, .anchor = {0, 0.5f}});
-    countUp(won, "", wins);
-    countUp(gained, "+", points);
+    countUp(won, wins, [won](int now) { won->setText(std::to_string(now)); });
+    countUp(gained, points, [gained](int now) { gained->setText("+" + std::to_string(now)); });
 }
 
 // A tap shows all of them at once.

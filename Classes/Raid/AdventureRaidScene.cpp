@@ -258,6 +258,7 @@ void AdventureRaidScene::finish() {
     if (monster->getHp() < 1) {
         say(monster->getTalkFEnd());
         monsterFigure->vanish();
+        showVictory();
         UserStatus::increaseTotalRankPoint(forVictory);
     } else if (dragon->getHp() < 1) {
         say(monster->getTalkRun());

@@ -90,7 +90,10 @@ void Adventure::addLog() {
 
 void Adventure::nextStep() {
     if (levels) return showLevels();
-    if (Step step = std::exchange(next, nullptr)) step();
+    Step step = std::exchange(next, nullptr);
+    if (!step) return;
+    if (result) std::exchange(result, nullptr)->remove();
+    step();
 }
 
 void Adventure::goOn(Step step) {

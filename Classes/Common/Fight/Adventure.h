@@ -107,6 +107,8 @@ protected:
     void removeNumbers();
     void clearFight();
     void riskStun(bool guildHelps);
+    void showVictory();  // both stay until the next step
+    void showDefeated();
     void addExit();   // a button, while it can be seen; the back key does the same
     void moveExit();  // to the left, since the monster's panel is on the right
     // First the words, then what it is, then what the dragon has learned by it: one at each tap.
@@ -129,7 +131,8 @@ protected:
     Ref<CharacterProfileLayer> dragonProfile, monsterProfile;
     Ref<MonsterFigure> monsterFigure;
     Ref<MenuItem> exit;
-    Ref<Node> aim;  // where the dragon's blows fall; null: in the middle of the screen
+    Ref<Node> result;  // how the fight has ended
+    Ref<Node> aim;     // where the dragon's blows fall; null: in the middle of the screen
 
 private:
     void addGround();

@@ -1,10 +1,13 @@
 // What comes of it: finds, victory and defeat.
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/Adventure.h"
+#include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/LevelPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Quest.h"
@@ -92,9 +95,15 @@ void Adventure::showFightWin() {
     say(monster->getTalkFEnd());
     clearFight();
     if (checkEvent(AtVictory)) return;
+    showVictory();
     if (isBoss) countBoss();
     Guild::updateMission("M", monster->getNo());
     leaveBooty();
+}
+
+void Adventure::showVictory() {
+    result = add(Node::create(), {.at = {middle.x, 330}, .z = panelZ});
+    result->add(Sprite::frame("language/txt_win"), {.scale = 2})->run(scaleTo(0.3, 0.8f));
 }
 
 void Adventure::countBoss() {
@@ -112,7 +121,22 @@ void Adventure::leaveBooty() {
 }
 
 void Adventure::showWinnings() {
-    showGain(winnings(), monster->getTalkFEnd() + "\n");
+    Gain gain = winnings();
+    const struct {
+        const char* icon;
+        float scale;
+        int sum;
+    } sums[] = {{"item/medium/gold", 0.7f, gain.gold}, {"guild/mission_star", 1.3f, gain.learned}};
+    Point at{-140, -95};
+    for (auto& [icon, scale, sum] : sums) {
+        if (sum <= 0) continue;
+        result->add(Sprite::frame(icon), {.at = at, .scale = scale});
+        Label* number = result->add(Label::create("0", {.size = 30, .bold = true, .outline = 2}),
+                                    {.at = at + Point{32, 0}, .anchor = {0, 0.5f}});
+        countUp(number, sum, [number](int now) { number->setText(Util::withCommas(now)); });
+        at.x += 180;
+    }
+    showGain(gain, monster->getTalkFEnd() + "\n");
     thenHome();
 }
 
@@ -136,12 +160,22 @@ void Adventure::riskStun(bool guildHelps) {
 
 void Adventure::stun() { dragon->updateDStun(1); }
 
+// The dragon rests on the ground where it has fought.
+void Adventure::showDefeated() {
+    result = stage->add(Node::create(), {.at = middle});
+    DragonSpine* figure = result->add(dragon->getDragonSpine(), {.scale = 0.8f});
+    if (!figure) return;
+    figure->setHurt(true);
+    figure->animateWait();
+}
+
 void Adventure::showFightLose() {
     removeNumbers();
     if (checkEvent(AtDefeat)) return;
     clearFight();
     say(text("lostEscaped", monster->getName(), placeName()));
     riskStun(true);
+    showDefeated();
     thenHome();
 }
 

@@ -25,3 +25,14 @@ void rise(Node* on, const std::string& words, Color color, const Place& place, d
     number->run(sequence(wait(delay), show(), std::move(end), removeSelf()));
     number->run(sequence(wait(delay), moveBy(1.3, {0, 45})));
 }
+
+void countUp(Node* label, int sum, std::function<void(int)> show, int shown) {
+    show(shown);
+    if (shown == sum) {
+        label->run(blink(1, 2));
+        return;
+    }
+    int place = 1;
+    while (sum / place % 10 == shown / place % 10) place *= 10;
+    label->once(0.08, [=] { countUp(label, sum, show, shown + place); });
+}

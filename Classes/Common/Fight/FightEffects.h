@@ -21,6 +21,9 @@ void showSkill(Node* on, int z, const Dragon& dragon);
 // A number that comes after a delay, rises and goes as `end` lets it.
 void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end);
 
+// A sum counts up from 0, digit by digit, the last one first. In the end its label blinks.
+void countUp(Node* label, int sum, std::function<void(int)> show, int shown = 0);
+
 // What the player's side loses is red.
 namespace NumberColor {
 constexpr Color loss{255, 96, 84}, poisoned{150, 230, 110}, healed = poisoned, hit = white,

@@ -37,7 +37,7 @@ void GiantFigure::raiseShield() {
 // --- of bones --------------------------------------------------------------------------------------------
 
 bool SpineFigure::init(const Monster& monster, bool boss) {
-    std::string file = "monster/" + monster.getPhotoUrl();
+    file = "monster/" + monster.getPhotoUrl();
     effects = file + "/effect/at";
     isBoss = boss;
     setCascadeOpacity(true);
@@ -46,6 +46,12 @@ bool SpineFigure::init(const Monster& monster, bool boss) {
     spine = waiting->add(MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1));
     rest();
     return true;
+}
+
+Node* SpineFigure::silhouette() const {
+    MonsterSpine* shape = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1);
+    if (shape) shape->play(0, spine->playing(0), true);
+    return shape;
 }
 
 void SpineFigure::strike(Blow::Kind kind, double seconds) {

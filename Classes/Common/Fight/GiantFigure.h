@@ -39,7 +39,11 @@ public:
     void play(std::string_view name, bool loop = true);
     void setTired(bool on);  // it rests so from then on
 
+protected:
+    Node* silhouette() const override;
+
 private:
+    std::string file;     // of its bones
     std::string effects;  // of its blows, without their numbers
     Ref<MonsterSpine> spine;
     bool isBoss = false, isTired = false;

@@ -4,10 +4,13 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/text.h"
+#include "engine/draw/clip.h"
 #include "engine/draw/sprite.h"
+#include "engine/scene/scene.h"
 
 using enum FieldType;
 
+static constexpr double flashTime = 0.08;
 static constexpr int kraken = 46, hydra = 67, giant = 80;
 
 // Dungeons have grounds for all their monsters, and some monsters share one.
@@ -34,7 +37,8 @@ bool MonsterFigure::init(const Monster& monster, FieldType field, bool boss) {
     return true;
 }
 
-void MonsterFigure::stand(const Monster& monster, const std::string& ground, const std::string& pose) {
+void MonsterFigure::stand(const Monster& monster, const std::string& ground, const std::string& itsPose) {
+    pose = itsPose;
     folder = "monster/" + monster.getPhotoUrl() + "/";
     setCascadeOpacity(true);
     add(ground.ends_with(".png") ? Sprite::file(ground) : Sprite::frame(ground));
@@ -45,9 +49,20 @@ void MonsterFigure::stand(const Monster& monster, const std::string& ground, con
 
 Sprite* MonsterFigure::picture(const std::string& name) const { return Sprite::frame(folder + name); }
 
+Node* MonsterFigure::silhouette() const { return picture(pose); }
+
+// It flashes white, and then red.
 void MonsterFigure::hurt(double delay, double seconds) {
     waiting->run(sequence(wait(delay), Shake::create(seconds, 10)));
-    waiting->run(sequence(wait(delay), tintTo(0.1, {200, 0, 0}), tintTo(0.2, white)));
+    waiting->run(sequence(wait(delay), call([this] { flash(); }), wait(flashTime), tintTo(0.1, {200, 0, 0}),
+                          tintTo(0.2, white)));
+}
+
+void MonsterFigure::flash() {
+    MaskNode* mask = waiting->add(MaskNode::create(silhouette()), {.z = 1});
+    mask->setAlphaThreshold(0.5f);
+    mask->add(ColorLayer::create(white), {.at = Point{} - Director::designSize.middle()});
+    mask->run(sequence(wait(flashTime), removeSelf()));
 }
 
 void MonsterFigure::strike(Blow::Kind kind, double seconds) {

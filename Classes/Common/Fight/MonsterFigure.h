@@ -25,12 +25,15 @@ public:
 
 protected:
     Sprite* picture(const std::string& name) const;
+    virtual Node* silhouette() const;  // another figure of its shape
     void stand(const Monster& monster, const std::string& ground, const std::string& pose);
     void show(const std::string& pose, const std::string& blow, float scale, double seconds);
 
-    std::string folder;  // of its pictures
+    std::string folder, pose;  // of its pictures; the one in which it waits
     Ref<Node> waiting, striking;
 
 private:
+    void flash();
+
     bool isBoss = false, strikesWide = false, hasManyStrikes = false;
 };

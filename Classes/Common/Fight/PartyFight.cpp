@@ -20,7 +20,7 @@
 
 #include <algorithm>
 
-static constexpr float aboveCards = 90;
+static constexpr float aboveCards = 78;
 
 PartyRules PartyRules::inTheSky(const char* join, const char* map) {
     static constexpr auto bots = "sky/friend_list_sky_party_random.php";
@@ -164,9 +164,9 @@ void PartyFight::setMonsterInfo() {
     monster->setMonsterSound();
     monsterProfile =
         add(CharacterProfileLayer::create(CharacterProfileLayer::Enemy, *monster), {.z = panelZ});
-    // Above the words.
-    Point at = middle + Point{0, 45};
-    monsterFigure = stage->add(makeFigure(), {.at = at, .tag = monsterTag});
+    // The whole giant stands above the words.
+    Point at = middle + Point{0, 72};
+    monsterFigure = stage->add(makeFigure(), {.at = at, .tag = monsterTag, .scale = 0.75f});
     aim = add(Node::create(), {.at = at, .z = effectZ});
 }
 
@@ -422,6 +422,7 @@ void PartyFight::stunFallen(bool cured) {
 
 void PartyFight::showFightWin() {
     clearParty();
+    showVictory();
     say(monster->getTalkFEnd());
     if (!reward) return thenHome();
     then([this] {
@@ -434,6 +435,7 @@ void PartyFight::showFightWin() {
 void PartyFight::showFightLose() {
     clearParty();
     onLost();
+    showDefeated();
     say(text("lostEscaped", monster->getName(), placeName()));
     if (reward) then([this] { showItem(); });
     else thenHome();

@@ -85,7 +85,7 @@ protected:
     FieldRewards::Gain gain() const override;
     void askForFriends();
 
-    static constexpr float choiceY = 230;  // above the words
+    static constexpr float choiceY = 218;  // above the words
 
     struct Mode {
         const char* picture;

@@ -382,7 +382,7 @@ static Gain winInCastle(const Exploration& way, int gold) {
     gold = withPercent(gold, guildLevel(1));
     Reason reason(FightField::of(way.type).reason());
     (void)UserStatus::getInstance()->updateMoney(gold);
-    return {.words = text("getNewDungeonGold", timesGold(gold))};
+    return {.words = text("getNewDungeonGold", timesGold(gold)), .gold = timesGold(gold)};
 }
 
 static Gain winTutorial(const Exploration& way, int gold) {
@@ -417,6 +417,8 @@ static Gain win(const Exploration& way, float bonusExp, float bonusGold) {
                  "\n" +
                  (bonusGold > 0 ? text("getGold2", timesGold(gold), timesGold(moreGold))
                                 : text("getGold", timesGold(gold)));
+    gain.learned = timesEvent(exp + moreExp);
+    gain.gold = timesGold(gold + moreGold);
     if (way.type != UnderPalace) teachSpirit(way, exp + moreExp, gain);
     learn(dragon, exp + moreExp, true, gain);
     if (!isWarField(way.type)) dragon.updateDFood(hunger);

@@ -42,6 +42,7 @@ bool meetsSeaStory(const Exploration& way);  // in place of an item
 struct Gain {
     std::string words;
     int levelBefore = 0, level = 0, exp = 0;  // the experience within the new level
+    int learned = 0, gold = 0;                // of a fight, in all
     FightHooks::Spirit spirit;
 
     bool isLevelUp() const { return level > levelBefore; }
