@@ -8,6 +8,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/Honor.h"
@@ -17,7 +18,7 @@
 #include "Classes/Model/World/MonsterSpine.h"
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidBonusPopup.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -227,25 +228,38 @@ void RaidPopup::claim() {
             onReply);
 }
 
+// Which of them are the player's.
+static const Exchange prizes{"giant's prizes",
+                             {.path = "raid/raid_item_end.php",
+                              .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+                              .receive =
+                                  [](Exchange::End& end) {
+                                      constexpr int victories = 20;
+                                      bool raisedHonor = false;
+                                      auto drawn = Raid::reward(
+                                          end.asked.integer("raid_no"), end.asked.integer("_monster"),
+                                          end.asked.integer("_count"), end.reply.integer("isRaidStart") != 0,
+                                          raisedHonor);
+                                      if (!drawn) return Raid::isRewarded(end.asked.integer("raid_no"));
+                                      end.gain = *drawn;
+                                      if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+                                      Honor::earn(victories);
+                                      return true;
+                                  }}};
+
 void RaidPopup::receive(int count) {
-    constexpr int victories = 20, eggs = 21;
-    int no = raid->getRaidNo();
-    request(this, "raid/raid_item_end.php", {{"raid_no", std::to_string(no)}}, [=, this](const Reply& reply) {
-        if (reply.integer("result") != 1) return notice("networkError2");
-        bool hasEggHonor = false;
-        auto rewards =
-            Raid::reward(no, raid->getMonsterNo(), count, reply.integer("isRaidStart") != 0, hasEggHonor);
-        if (!rewards) return notice("systemError");
-        isClaimed = true;
-        showButtons();
-        std::deque<Ref<Popup>> windows;
-        auto addHonor = [&](int honor) {
-            windows.emplace_back(Screens::createWindow({"AchievementCompletePopup", honor}));
-        };
-        if (Honor::updateMyHonor(victories)) addHonor(victories);
-        for (const Reward& reward : *rewards) windows.emplace_back(RaidBonusPopup::create(reward));
-        if (hasEggHonor) addHonor(eggs);
-        LoginManager::save({}, {.loading = false});
-        showAll(this, std::move(windows));
-    });
+    prizes.begin(this,
+                 {.form = {{"raid_no", std::to_string(raid->getRaidNo())},
+                           {"_monster", std::to_string(raid->getMonsterNo())},
+                           {"_count", std::to_string(count)}}},
+                 [this](const Exchange::End& end) {
+                     if (end.answer == Exchange::Refused) notice("networkError2");
+                     if (end.answer != Exchange::Done) return;
+                     isClaimed = true;
+                     showButtons();
+                     std::deque<Ref<Popup>> windows;
+                     for (const Reward& reward : end.gain)
+                         windows.emplace_back(RaidBonusPopup::create(reward));
+                     showAll(this, std::move(windows));
+                 });
 }

@@ -118,7 +118,7 @@ bool receive(const Open& open, Exchange::End& end, bool& raisedHonor) {
     db::Durable durable;
     db::Scope scope;
     return strike(open) && kinds().at(open.name).receive(end) &&
-           std::ranges::all_of(end.gain, [&](Reward& one) { return one.give(raisedHonor); }) &&
+           std::ranges::all_of(end.gain, [&](Reward& one) { return one.isGiven || one.give(raisedHonor); }) &&
            scope.commit();
 }
 
@@ -130,7 +130,7 @@ void tellLate(const Open& open, const Exchange::End& end) {
 
 // What came of it, once the player's file says so too.
 Exchange::End close(const Open& open, const Reply& reply, bool hasWindow, bool& raisedHonor) {
-    Exchange::End end{.asked = Reply::parse(open.form), .reply = reply};
+    Exchange::End end{.asked = Reply::parse(open.form), .reply = reply, .hasWindow = hasWindow};
     const Exchange::Rules& rules = kinds().at(open.name);
     Exchange::Answer answer = reply.isReadable() ? rules.judge(reply) : Exchange::Waits;
     if (rules.isEntrance && (answer == Exchange::Waits || !hasWindow)) answer = Exchange::Refused;
@@ -169,7 +169,9 @@ void finish(const Open& open, const Listener& listener, const Reply& reply) {
 Params formOf(const Open& open) {
     Params params;
     Reply form = Reply::parse(open.form);
-    for (size_t i = 0; i < form.size(); ++i) params.emplace_back(form.name(i), form[i].asText());
+    for (size_t i = 0; i < form.size(); ++i)
+        if (std::string name = form.name(i); !name.starts_with('_'))
+            params.emplace_back(name, form[i].asText());
     params.emplace_back("key", open.key);
     return params;
 }

@@ -33,13 +33,14 @@ public:
         Answer answer = Waits;
         Reply asked = {}, reply = {};
         std::vector<Reward> gain = {};
+        bool hasWindow = false;  // that hears of it
     };
 
     struct Rules {
         const char* path;
         Answer (*judge)(const Reply& reply);  // Refused only where the server says so; Waits for what is odd
-        // Adds to `gain` what the player gets, and does itself what no reward can say, all in the one step.
-        // False: that isn't possible now, and the exchange waits.
+        // Adds to `gain` what the player gets, unless it is given already, and does itself what no reward can
+        // say, all in the one step. False: that isn't possible now, and the exchange waits.
         bool (*receive)(End& end) = [](End&) { return true; };
         // What the player reads when it ends without its window; none: "Thank you!" with the gain, if any.
         std::string (*words)(const End& end) = nullptr;
@@ -62,7 +63,9 @@ public:
 
     struct Offer {
         std::vector<Reward> price = {};
-        Params form = {};  // what it tells of the player's balance is the one before the price
+        // What it tells of the player's balance is the one before the price. Fields that begin with "_" are
+        // for `receive` alone, and aren't sent.
+        Params form = {};
         // Single things that the answer takes: they stay in hand until then, and isHeld() keeps them from
         // being chosen for anything else. If one is gone all the same, the gain comes without it.
         std::vector<std::pair<const char*, int>> held = {};

@@ -1,12 +1,11 @@
 #include "Classes/SkyField/SkyMazeResultPopup.h"
 
-#include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -14,8 +13,15 @@
 static const Window window{"SkyMazeResultPopup",
                            [](int wave) { return SkyMazeResultPopup::create(wave ? wave : 10, 12345); }};
 
+// For the ranking.
+static const Exchange results{
+    "maze result",
+    {.path = "sky/saveMazeResult.php", .judge = [](const Reply&) { return Exchange::Done; }, .waiting = ""}};
+
 bool SkyMazeResultPopup::init(int wave, int damage) {
-    if (!setUp(PopupType::Plain, {480, 310})) return false;
+    if (!setUp(PopupType::Plain, {480, 310}) ||
+        !results.promise({{"round_no", std::to_string(wave)}, {"point", std::to_string(damage)}}))
+        return false;
     Sprite* ribbon = add(Sprite::frame("common/ribbon"), {.at = {width() / 2, height() - 10}, .z = 1});
     ribbon->add(Sprite::frame("language/txt_treasurebox"),
                 {.at = ribbon->getContentSize().middle() + Point{0, 14}});
@@ -26,9 +32,9 @@ bool SkyMazeResultPopup::init(int wave, int damage) {
                           {.size = 20, .color = black, .box = {430, 0}}),
             {.at = getContentSize().middle() + Point{0, 10}});
     }
-    addButtons(button("ok", [=, this](MenuItem* ok) {
+    addButtons(button("ok", [this](MenuItem* ok) {
         ok->setEnabled(false);
-        save(wave, damage);
+        save();
     }));
     return true;
 }
@@ -68,11 +74,8 @@ void SkyMazeResultPopup::showPrizes(const std::vector<Prize>& prizes) {
     add(fitted(words, {.size = 18, .color = black}, width() - 30), {.at = {width() / 2, 85}});
 }
 
-// Who can't reach the server goes back all the same.
-void SkyMazeResultPopup::save(int wave, int damage) {
-    auto leave = [] { Screens::open("SkyMazeLobbyScene", fade(1)); };
-    request(this, "sky/saveMazeResult.php",
-            {{"round_no", std::to_string(wave)}, {"point", std::to_string(damage)}},
-            [=](const Reply&) { leave(); },
-            {.failed = [=] { notice("networkError", leave); }, .says = false});
+// Who can't reach the server goes back all the same, and it hears of it later.
+void SkyMazeResultPopup::save() {
+    auto leave = [](const Exchange::End&) { Screens::open("SkyMazeLobbyScene", fade(1)); };
+    if (!results.resume(this, leave)) leave({});
 }

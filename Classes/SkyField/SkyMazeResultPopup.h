@@ -16,5 +16,5 @@ private:
     };
     static std::vector<Prize> draw(int wave);
     void showPrizes(const std::vector<Prize>& prizes);
-    void save(int wave, int damage);
+    void save();
 };

@@ -11,6 +11,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Item/Chests.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Slayer/SelectSpiritDragonLayer.h"
 #include "engine/base/clock.h"
@@ -195,17 +196,40 @@ void SkySlayerBattleScene::parseFightList(const Reply& reply) {
     add(TapMark::create([this] { return bool(next); }), {.at = {middle.x, 40}, .z = buttonZ});
 }
 
+static bool isGaugeFull(const Reply& reply) { return reply.text("gauge_pull") == "Y"; }
+
+// Who has left before the answer gets what lies in the first chest.
+static bool receive(Exchange::End& end) {
+    bool isFull = isGaugeFull(end.reply);
+    if (!end.hasWindow && skyStory::beatBeast(isFull) == skyStory::AfterBeast::Chest)
+        end.gain = Chests::fill(isFull ? Chests::SealedSlayer : Chests::Slayer).won.gain();
+    return true;
+}
+static const Exchange victory{"beast's defeat",
+                              {.path = "slayer/slayer_after_fight.php",
+                               .judge =
+                                   [](const Reply& reply) {
+                                       return reply.text("gauge_pull").empty() ? Exchange::Waits
+                                                                               : Exchange::Done;
+                                   },
+                               .receive = receive,
+                               .waiting = ""}};
+
 void SkySlayerBattleScene::showFightWin() {
-    ask("slayer/slayer_after_fight.php", {{"isWin", "1"}}, [this](const Reply& reply) {
-        auto told = reply["gauge_pull"].json();
-        if (!told || !told->IsString()) return giveUp("networkError2");
-        bool isFull = reply.text("gauge_pull") == "Y";
-        switch (skyStory::beatBeast(isFull)) {
-        case skyStory::AfterBeast::Chest: return showReward(isFull);
-        case skyStory::AfterBeast::Castle: return goHome();
-        case skyStory::AfterBeast::Again: return Screens::open("SkySlayerBattleScene", fade(1, white));
-        }
-    });
+    victory.begin(this, {.form = {{"isWin", "1"}}}, [this](const Exchange::End& end) { onVictory(end); });
+}
+
+void SkySlayerBattleScene::onVictory(const Exchange::End& end) {
+    if (end.answer != Exchange::Done) {
+        auto again = [this] { victory.resume(this, [this](const Exchange::End& end) { onVictory(end); }); };
+        return ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, [this] { goHome(); }));
+    }
+    bool isFull = isGaugeFull(end.reply);
+    switch (skyStory::beatBeast(isFull)) {
+    case skyStory::AfterBeast::Chest: return showReward(isFull);
+    case skyStory::AfterBeast::Castle: return goHome();
+    case skyStory::AfterBeast::Again: return Screens::open("SkySlayerBattleScene", fade(1, white));
+    }
 }
 
 void SkySlayerBattleScene::showReward(bool isGaugeFull) {

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Fight/SquadFight.h"
 #include "Classes/Manager/NetworkManager.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Slayer/SlayerParty.h"
 
 // The beast below the palace. It sleeps under a seal, which every victory feeds; while the seal holds, nobody
@@ -40,6 +41,7 @@ private:
     void enterRoom(const Reply& reply);
     void requestFight();
     void parseFightList(const Reply& reply);
+    void onVictory(const Exchange::End& end);
     void showReward(bool isGaugeFull);
 
     Ref<Node> lobby;

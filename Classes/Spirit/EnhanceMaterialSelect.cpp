@@ -59,6 +59,7 @@ void EnhanceMaterialSelect::reload() {
     spirits = sortedBy < 0 ? Spirit::getSpiritArr()
                            : Spirit::getSpiritArrOrderBy(static_cast<Spirit::Order>(sortedBy + 1),
                                                          isAscending[sortedBy]);
+    std::erase_if(spirits, std::not_fn(growing::isFree));
     list->reload();
     if (count) count->setText(format("(%zu / %d)", spirits.size(), UserStatus::getInvenCount()));
 }

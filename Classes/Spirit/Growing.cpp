@@ -1,10 +1,12 @@
 #include "Classes/Spirit/Growing.h"
 
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Spirit/Summoning.h"
 
 #include <algorithm>
 
@@ -87,11 +89,24 @@ int evolutionPrice(int degree) {
     return prices[std::clamp(degree, 1, 3) - 1];
 }
 
-bool evolve(const Spirit& first, const Spirit& second, Spirit& result) {
+bool evolve(int first, int second, Spirit& result) {
     db::Scope scope;
-    return pay(evolutionPrice(first.degree), "정령진화") && Spirit::addSpirit(result) &&
-           Spirit::deleteSpiritAtNo(first.keyNo) && Spirit::deleteSpiritAtNo(second.keyNo) && scope.commit();
+    return Spirit::addSpirit(result) && Spirit::deleteSpiritAtNo(first) && Spirit::deleteSpiritAtNo(second) &&
+           scope.commit();
 }
+
+const Exchange evolution{"spirit evolution",
+                         {.path = "spirit/spirit_evolution.php",
+                          .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "r"); },
+                          .receive =
+                              [](Exchange::End& end) {
+                                  auto result = readSpirit(end.reply["spirit"]);
+                                  return result && evolve(end.asked.integer("sp_1"),
+                                                          end.asked.integer("sp_2"), *result);
+                              },
+                          .words = [](const Exchange::End&) { return text("arrivedLate"); }}};
+
+bool isFree(const Spirit& spirit) { return !Exchange::isHeld("spirit", spirit.keyNo); }
 
 bool buyRoom() {
     constexpr int places = 4;

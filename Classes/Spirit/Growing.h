@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Model/Dragon/Spirit.h"
+#include "Classes/Session/Exchange.h"
 
 // How spirits grow by others that are used up for it, and how two become one. Both cost spirit coins.
 namespace growing {
@@ -20,8 +21,11 @@ int priceOf(const Spirit::List& materials);  // nothing while the story teaches 
 const char* whyNot(const Spirit& spirit);                       // the key of what it lacks, or null
 const char* whyNot(const Spirit& first, const Spirit& second);  // together
 int evolutionPrice(int degree);
-// The server has drawn what becomes of them.
-[[nodiscard]] bool evolve(const Spirit& first, const Spirit& second, Spirit& result);
+// The server draws what becomes of them. They stay in hand until then.
+extern const Exchange evolution;
+[[nodiscard]] bool evolve(int first, int second, Spirit& result);
+// A spirit that isn't promised to an evolution.
+bool isFree(const Spirit& spirit);
 
 // --- room for more of them, for diamonds
 constexpr int roomPrice = 20;

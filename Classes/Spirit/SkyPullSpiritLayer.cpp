@@ -2,16 +2,15 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
 #include "Classes/Spirit/SpiritPieces.h"
 #include "Classes/Spirit/Summoning.h"
 
@@ -38,7 +37,7 @@ void SkyPullSpiritLayer::addCard(const Summoning& summoning, float side) {
     Sprite* icon = Sprite::frame(summoning.priceIcon);
     icon->setScale(24 / icon->height());
     Label* cost =
-        fitted(text(summoning.cost, summoning.price), {.size = 18, .bold = true}, card->width() - 54);
+        fitted(text(summoning.costKey, summoning.price), {.size = 18, .bold = true}, card->width() - 54);
     float iconWidth = icon->width() * icon->getScale(),
           half = (iconWidth + cost->width() * cost->getScale()) / 2;
     price->add(icon, {.at = {-half - 2, 0}, .anchor = {0, 0.5f}});
@@ -56,23 +55,17 @@ void SkyPullSpiritLayer::pressPullBtn(const Summoning& summoning, MenuItem* card
     if (focus) std::exchange(focus, nullptr)->remove();
     if (static_cast<int>(Spirit::getSpiritArr().size()) >= UserStatus::getInvenCount())
         return notice("sky_palace_extend_inven_full_state");
-    afterSave(this, [=, this, &summoning] {
-        if (summoning.held() < summoning.price) return notice(summoning.tooPoor);
-        cards->setEnabled(false);
-        request(this, "spirit/spirit_pull.php", {{"way", summoning.way}},
-                [=, this, &summoning](const Reply& reply) { parseNewSpiritList(reply, summoning, card); },
-                {.failed = [this] { cards->setEnabled(true); }});
-    });
+    if (summoning.held() < summoning.price) return notice(summoning.tooPoor);
+    cards->setEnabled(false);
+    Reason reason(summoning.reason);
+    summons.begin(this, {.price = {summoning.cost()}, .form = {{"way", summoning.way}}},
+                  [=, this](const Exchange::End& end) { parseNewSpiritList(end, card); });
 }
 
-void SkyPullSpiritLayer::parseNewSpiritList(const Reply& reply, const Summoning& summoning, MenuItem* card) {
-    auto spirit = reply.integer("result") == 1 ? readSpirit(reply["spirit"]) : std::nullopt;
-    if (!spirit || !summoning.receive(*spirit)) {
-        cards->setEnabled(true);
-        return notice(spirit ? "systemError" : "networkError");
-    }
-    afterSave(this, [=, this, spirit = *spirit] { setEffectAct(spirit, card); },
-              {.failed = [this] { cards->setEnabled(true); }});
+void SkyPullSpiritLayer::parseNewSpiritList(const Exchange::End& end, MenuItem* card) {
+    if (end.answer == Exchange::Done) return setEffectAct(*readSpirit(end.reply["spirit"]), card);
+    cards->setEnabled(true);
+    if (end.answer == Exchange::Refused) notice("networkError");
 }
 
 // --- the reveal -------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Model/Dragon/Spirit.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Spirit/SkyPalaceMenuLayer.h"
 
 struct Summoning;
@@ -14,7 +15,7 @@ public:
 private:
     void addCard(const Summoning& summoning, float side);
     void pressPullBtn(const Summoning& summoning, MenuItem* card);
-    void parseNewSpiritList(const Reply& reply, const Summoning& summoning, MenuItem* card);
+    void parseNewSpiritList(const Exchange::End& end, MenuItem* card);
     void setEffectAct(const Spirit& spirit, MenuItem* card);
     void spin(MenuItem* card);
     void finish();

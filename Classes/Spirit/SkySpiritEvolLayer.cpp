@@ -1,12 +1,11 @@
 #include "Classes/Spirit/SkySpiritEvolLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/SkyStory.h"
-#include "Classes/Session/LoginManager.h"
 #include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
 #include "Classes/Spirit/Summoning.h"
@@ -74,23 +73,22 @@ void SkySpiritEvolLayer::removeTarget(int keyNo) {
 
 void SkySpiritEvolLayer::pressEvolBtn() {
     if (!isReady()) return;
-    afterSave(this, [this] {
-        if (Item::getItemInfo(skyStory::coin) < growing::evolutionPrice(slots[0]->degree))
-            return notice("sky_palace_warning_devine");
-        request(this, "spirit/spirit_evolution.php",
-                {{"sp_1", std::to_string(slots[0]->keyNo)}, {"sp_2", std::to_string(slots[1]->keyNo)}},
-                [this](const Reply& reply) { parseEvolSpiritList(reply); });
-    });
-}
-
-void SkySpiritEvolLayer::parseEvolSpiritList(const Reply& reply) {
-    auto result = reply.integer("r") == 1 ? readSpirit(reply["spirit"]) : std::nullopt;
-    if (!result) return notice("networkError2");
     Spirit first = *slots[0], second = *slots[1];
-    if (!growing::evolve(first, second, *result)) return notice("systemError");
-    slots = {};
-    show();
-    afterSave(this, [=, this, spirit = *result] { evolutionComplete(first, second, spirit); });
+    int price = growing::evolutionPrice(first.degree);
+    if (Item::getItemInfo(skyStory::coin) < price) return notice("sky_palace_warning_devine");
+    Reason reason("정령진화");
+    growing::evolution.begin(
+        this,
+        {.price = {{Reward::Item, skyStory::coin, price}},
+         .form = {{"sp_1", std::to_string(first.keyNo)}, {"sp_2", std::to_string(second.keyNo)}},
+         .held = {{"spirit", first.keyNo}, {"spirit", second.keyNo}}},
+        [=, this](const Exchange::End& end) {
+            if (end.answer == Exchange::Refused) notice("networkError2");
+            if (end.answer != Exchange::Refused && end.answer != Exchange::Off) slots = {};
+            show();
+            if (end.answer == Exchange::Done)
+                evolutionComplete(first, second, *readSpirit(end.reply["spirit"]));
+        });
 }
 
 void SkySpiritEvolLayer::evolutionComplete(const Spirit& first, const Spirit& second, const Spirit& result) {

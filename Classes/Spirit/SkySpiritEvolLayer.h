@@ -22,7 +22,6 @@ private:
     void addTarget(const Spirit& spirit);
     void removeTarget(int keyNo);
     void pressEvolBtn();
-    void parseEvolSpiritList(const Reply& reply);
     void evolutionComplete(const Spirit& first, const Spirit& second, const Spirit& result);
 
     std::array<std::optional<Spirit>, 2> slots;

@@ -7,6 +7,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
 
 static const Window window{"SpiritListLayer",
@@ -53,6 +54,7 @@ bool SpiritListLayer::init(int tag) {
 
 void SpiritListLayer::updateSpiritArr(int element) {
     spirits = Spirit::getSpiritArrFor(dragonTag);
+    std::erase_if(spirits, std::not_fn(growing::isFree));
     if (element >= 0) std::erase_if(spirits, [=](const Spirit& s) { return s.element != element; });
     list->reload();
     list->toStart();

@@ -1,6 +1,6 @@
 #include "Classes/Spirit/Summoning.h"
 
-#include "Classes/Manager/Database.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -14,17 +14,23 @@ const Summoning summonings[2] = {
 
 int Summoning::held() const { return item ? Item::getItemInfo(item) : UserStatus::getCash(); }
 
-bool Summoning::receive(Spirit& spirit) const {
-    if (held() < price) return false;
+Reward Summoning::cost() const {
+    return item ? Reward{Reward::Item, item, price} : Reward{Reward::Diamonds, 0, price};
+}
+
+static bool receive(Exchange::End& end) {
+    auto spirit = readSpirit(end.reply["spirit"]);
     bool isFirst = skyStory::awaitsSummon();
-    db::Scope scope;
-    bool isPaid =
-        item ? Item::updateUserItemByNo(item, -price, reason) : UserStatus::updateCash(-price, reason);
-    if (!isPaid || !Spirit::addSpirit(spirit) || (isFirst && !Spirit::addSpirit(spirit)) || !scope.commit())
-        return false;
+    if (!spirit || !Spirit::addSpirit(*spirit) || (isFirst && !Spirit::addSpirit(*spirit))) return false;
     if (isFirst) skyStory::summoned();
     return true;
 }
+
+const Exchange summons{"spirit",
+                       {.path = "spirit/spirit_pull.php",
+                        .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+                        .receive = receive,
+                        .words = [](const Exchange::End&) { return text("arrivedLate"); }}};
 
 std::optional<Spirit> readSpirit(const Reply& told) {
     auto species = Spirit::getSpiritForBookAtNo(told.integer("s_no"));

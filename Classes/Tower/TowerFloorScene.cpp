@@ -10,6 +10,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/World/Monster.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Tower/TowerFightRestartPopup.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
@@ -107,16 +108,22 @@ void TowerFloorScene::onUndecided() {
 
 // --- victory ----------------------------------------------------------------------------------------------
 
+// The server counts who is beaten, and opens what lies behind. Without an answer the way goes on, and it
+// hears of it later.
+static const Exchange victories{
+    "tower victory",
+    {.path = "tower/floor_defeat.php", .judge = [](const Reply&) { return Exchange::Done; }, .waiting = ""}};
+
 void TowerFloorScene::showFightWin() {
     removeNumbers();
     removeSpeedButton();
     stunFallen(false);
     useGhostWater();
     say(monster->getTalkFEnd());
-    request(this, "tower/floor_defeat.php",
-            {{"f_no", std::to_string(tower().floor)}, {"monsterNo", std::to_string(tower().monster)}},
-            [this](const Reply& reply) { onWon(reply.integer("clear") == 1); },
-            {.failed = [this] { learn(); }});
+    victories.begin(
+        this,
+        {.form = {{"f_no", std::to_string(tower().floor)}, {"monsterNo", std::to_string(tower().monster)}}},
+        [this](const Exchange::End& end) { onWon(end.reply.integer("clear") == 1); });
 }
 
 void TowerFloorScene::onWon(bool clears) {
@@ -182,12 +189,12 @@ void TowerFloorScene::showNothing() {
 
 void TowerFloorScene::searchRoom() {
     then(nullptr);
-    auto onSearched = [this](const Reply& reply) {
-        tower().hasFoundKey = reply.integer("clear") == 1 && tower().clearedLevel < 1;
+    auto onSearched = [this](const Exchange::End& end) {
+        tower().hasFoundKey = end.reply.integer("clear") == 1 && tower().clearedLevel < 1;
         if (tower().hasFoundKey) then([this] { showItem(); });
         else thenHome();
     };
-    request(this, "tower/floor_defeat.php", {{"f_no", "1"}}, onSearched, {.failed = [this] { thenHome(); }});
+    victories.begin(this, {.form = {{"f_no", "1"}}}, onSearched);
 }
 
 // --- defeat -----------------------------------------------------------------------------------------------

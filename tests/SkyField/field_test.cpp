@@ -129,8 +129,6 @@ TEST_F(SkyFields, TheMazeLetsEverybodyOut) {
     tap(text("ok"));
     see("language/txt_treasurebox");
     tap(text("ok"));
-    see(text("networkError"));
-    tap(text("ok"));
     see("sky_maze/skycastle_startBT");
 }
 

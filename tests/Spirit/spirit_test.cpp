@@ -160,12 +160,8 @@ TEST_F(Spirits, OnlyGrownOnesOfAKindEvolve) {
         EXPECT_STREQ(growing::whyNot(spirit), reason);
     }
     Spirit first = own(1), second = own(1), result = Spirit::getSpiritForBookAtNo(2).value();
-    EXPECT_FALSE(growing::evolve(first, second, result));
-    EXPECT_EQ(Spirit::getSpiritArr().size(), 2u);
-    ASSERT_TRUE(Item::updateUserItemByNo(skyStory::coin, 1000, "test"));
-    ASSERT_TRUE(growing::evolve(first, second, result));
+    ASSERT_TRUE(growing::evolve(first.keyNo, second.keyNo, result));
     EXPECT_THAT(keys(Spirit::getSpiritArr()), ElementsAre(2));
-    EXPECT_EQ(Item::getItemInfo(skyStory::coin), 0);
 }
 
 class Palace : public GameTest {

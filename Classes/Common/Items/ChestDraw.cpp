@@ -18,11 +18,28 @@ static const Window window{
 static constexpr float ground = 165, prizeY = 325, wordsY = 180;
 static constexpr std::array<float, 3> places{180, 400, 620};
 
+// The device draws, and the server writes down what it was.
+static const Exchange prizes{"chest",
+                             {.path = "tower/updateReward.php",
+                              .judge = [](const Reply&) { return Exchange::Done; },
+                              .receive =
+                                  [](Exchange::End& end) {
+                                      auto kind = static_cast<ChestPrize::Kind>(end.asked.integer("type"));
+                                      end.gain = ChestPrize{kind, end.asked.integer("amount")}.gain();
+                                      return true;
+                                  }}};
+
+static Params report(const ChestPrize& prize) {
+    return {{"amount", std::to_string(prize.value)}, {"type", std::to_string(prize.kind)}};
+}
+
 bool ChestDraw::init(Chests::Victory victory, std::function<void()> toDo) {
     if (!setUp(PopupType::None)) return false;
     then = std::move(toDo);
     rules = &ChestRules::of(victory);
-    chests.victory = victory;
+    chests = Chests::fill(victory);
+    Reason reason(rules->reason);
+    if (!prizes.promise(report(chests.won))) return false;
     float middle = width() / 2;
     add(Sprite::frame("language/tower_reward"), {.at = {middle, 470}, .anchor = {0.5f, 1}});
     add(fitted(text(rules->words), {.size = 20}, 760), {.at = {middle, 402}});
@@ -77,21 +94,6 @@ void ChestDraw::openChest(int chest) {
     flash(this, [this, chest] { drawFirst(chest); });
 }
 
-// The device draws, and the server writes down what it was.
-static const Exchange prizes{"chest",
-                             {.path = "tower/updateReward.php",
-                              .judge = [](const Reply&) { return Exchange::Done; },
-                              .receive =
-                                  [](Exchange::End& end) {
-                                      auto kind = static_cast<ChestPrize::Kind>(end.asked.integer("type"));
-                                      end.gain = ChestPrize{kind, end.asked.integer("amount")}.gain();
-                                      return true;
-                                  }}};
-
-static Params report(const ChestPrize& prize) {
-    return {{"amount", std::to_string(prize.value)}, {"type", std::to_string(prize.kind)}};
-}
-
 // After a lost answer another tap asks again. Who leaves instead gets it all the same.
 void ChestDraw::drawFirst(int chest) {
     auto drawn = [this, chest](const Exchange::End& end) {
@@ -99,11 +101,7 @@ void ChestDraw::drawFirst(int chest) {
         addChests();
         allowExit(true);
     };
-    if (isDrawn && prizes.resume(this, drawn)) return;
-    isDrawn = true;
-    chests = Chests::fill(chests.victory);
-    Reason reason(rules->reason);
-    prizes.begin(this, {.form = report(chests.won)}, drawn);
+    if (!prizes.resume(this, drawn)) drawn({});
 }
 
 void ChestDraw::addPrize(const ChestPrize& prize, float x, bool isWon) {

@@ -3,8 +3,8 @@
 #include "Classes/Common/Popup.h"
 #include "Classes/Model/Item/Chests.h"
 
-// Three chests after a great victory. The player opens one, sees what the others held, and may pay to get one
-// of those as well.
+// Three chests after a great victory. What the first one holds is the player's from then on. The player opens
+// one, sees what the others held, and may pay to get one of those as well.
 //     ChestDraw::create(Chests::Tower, [this] { goHome(); })->show(this, false);
 class ChestDraw : public Popup {
 public:
@@ -28,7 +28,6 @@ private:
     const ChestRules* rules = nullptr;
     std::function<void()> then;
     Chests chests;
-    bool isDrawn = false;
     Ref<Node> row;     // the chests, and what comes out of them
     Ref<Node> second;  // the offer of another draw
     Ref<MenuItem> exit;
