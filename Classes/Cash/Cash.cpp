@@ -94,16 +94,15 @@ void Cash::addPack(Menu* packs, int index) {
         plate->add(PictureLabel::create(prices()[static_cast<size_t>(index)], "fonts/shop_money.fnt"),
                    {.at = plate->getContentSize().middle(), .scale = 0.8f});
     if (market != "INDONESIA" && market != "TSTORE") {
-        Node* unit = plate->add(Sprite::frame("language/icon_money_unit"), {.at = {16, 17}});
+        bool isBehind = market == "POLAND";
+        Node* unit = isBehind ? static_cast<Node*>(Label::create("zł", {.size = 20, .bold = true}))
+                              : Sprite::frame("language/icon_money_unit");
+        plate->add(unit, {.at = {isBehind ? plate->width() - 18 : 16, 17}});
         float room = plate->width() - unit->width() - 16;
         price->setScale(std::min(0.8f, room / price->width()));
-        price->setX(plate->width() - 8 - room / 2);
-        if (market == "POLAND") {  // behind the number
-            unit->setX(plate->width() - 16);
-            price->setX(8 + room / 2);
-        }
+        price->setX(isBehind ? 8 + room / 2 : plate->width() - 8 - room / 2);
     }
-    if (pack.gold) box->add(goldMark(pack.gold), {.at = {35, 46}, .anchor = {0, 0.5f}});
+    if (pack.gold && !friendNo) box->add(goldMark(pack.gold), {.at = {35, 46}, .anchor = {0, 0.5f}});
 
     Node* twice = doubled[static_cast<size_t>(index)] = box->add(Node::create(), {.at = {0, 0}, .z = 2});
     twice->add(Sprite::frame("shop/cash_x2"), {.at = {10, high - 10}});

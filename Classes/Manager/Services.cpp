@@ -8,8 +8,10 @@
 
 static std::map<std::string, std::string> read() {
     std::map<std::string, std::string> addresses;
-    for (const std::string& file : {files::writable() + "services.txt", std::string("services.txt")}) {
-        std::istringstream lines(files::read(file).value_or(""));
+    // Never through the search paths: whoever made a pack of pictures could name the servers, too.
+    constexpr auto name = "services.txt";
+    for (const auto& file : {files::read(files::writable() + name), files::readPackaged(name)}) {
+        std::istringstream lines(file.value_or(""));
         for (std::string service, address; lines >> service >> address;) addresses.emplace(service, address);
     }
     return addresses;

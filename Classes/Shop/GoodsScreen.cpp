@@ -72,6 +72,12 @@ void GoodsScreen::showItems(bool keepOffset) {
     if (!keepOffset) grid->toStart();
 }
 
+void GoodsScreen::scrollTo(int no) {
+    auto place = std::ranges::find(items, no, &Item::getNo);
+    if (place != items.end())
+        grid->reveal(grid->cellRect(static_cast<int>(place - items.begin()) / columns), 0);
+}
+
 Node* GoodsScreen::makeCell(int index) {
     const Item& item = *items[static_cast<size_t>(index)];
     bool isChosen = index == chosen;

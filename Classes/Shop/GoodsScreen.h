@@ -38,6 +38,7 @@ protected:
     PictureLabel* addBalance(Node* box, Point at);
     void addGrid();
     void showItems(bool keepOffset);
+    void scrollTo(int no);  // a good, if it is there
 
     bool isSelling = false;  // and not buying: so it is for the player
 

@@ -19,6 +19,8 @@
 #include "engine/java/device.h"
 
 #include <algorithm>
+#include <tuple>
+#include <utility>
 
 static const Screen screen{"Shop", [](int place, int needs) {
                                return Shop::createScene(static_cast<PlaceAtSeeStatus>(place ? place : 1),
@@ -27,13 +29,13 @@ static const Screen screen{"Shop", [](int place, int needs) {
 
 Scene* Shop::createScene(PlaceAtSeeStatus from, UserNeeds needs) { return Scene::of(create(from, needs)); }
 
-// What is open at first.
-static int departmentFor(UserNeeds needs) {
+// What is open at first, and the good that the player came for.
+static std::pair<int, int> placeFor(UserNeeds needs) {
     switch (needs) {
-    case UserNeeds::Energy:
-    case UserNeeds::Cure: return Department::Diamonds;
-    case UserNeeds::Eggs: return Department::Eggs;
-    default: return Department::Food;
+    case UserNeeds::Energy: return {Department::Diamonds, ItemNo::energyDrink};
+    case UserNeeds::Cure: return {Department::Diamonds, ItemNo::cure};
+    case UserNeeds::Eggs: return {Department::Eggs, 0};
+    default: return {Department::Food, 0};
     }
 }
 
@@ -50,7 +52,10 @@ bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
     addKeeper();
     addGrid();
     follow(this, [this] { showBalances(); });
-    tabs->choose(departmentFor(needs));
+    int department = 0;
+    std::tie(department, needed) = placeFor(needs);
+    tabs->choose(department);
+    if (needed) scrollTo(needed);
     run(call([this] { TutorialManager::checkTutorial(this); }));
     return true;
 }

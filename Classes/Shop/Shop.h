@@ -47,6 +47,7 @@ private:
     const Department* current = nullptr;
     std::optional<Reason> reason;  // the department's
     Item::FoodSale sale{};
+    int needed = 0;  // the good that the player came for, if it is a certain one
     bool hasBought = false;
     bool isGemShopOpen = false;  // above this scene
 

@@ -41,7 +41,10 @@ static const char* typeIcon(const Item& item) {
 }
 
 Node* Shop::pictureOf(const Item& item) {
-    return item.getItemSpriteWithBox(current->kind == Department::Food);
+    Sprite* box = item.getItemSpriteWithBox(current->kind == Department::Food);
+    if (item.getNo() == needed)
+        box->add(Sprite::frame("shop/item_box_glow"), {.at = box->getContentSize().middle()});
+    return box;
 }
 
 Node* Shop::coinOf(const Item& item) {

@@ -17,8 +17,8 @@ protected:
 
 TEST_F(ShopTest, OpensWhereTheNeedIs) {
     for (auto [needs, seen] : {std::pair{UserNeeds::Food, "Meadow apple"},
-                               {UserNeeds::Energy, "Incubator"},
-                               {UserNeeds::Cure, "language/bt_cashcharge"},
+                               {UserNeeds::Energy, "Energy drink"},
+                               {UserNeeds::Cure, "Cure"},
                                {UserNeeds::Eggs, "Water egg"}}) {
         open(needs);
         see(seen);

@@ -8,7 +8,6 @@
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
 
-static constexpr int cure = 16;
 static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
 
 static void take(int item, const char* reason) { (void)Item::updateUserItemByNo(item, -1, reason); }
@@ -80,10 +79,10 @@ void CommonItemUsePopup::offerEnergy(PlaceAtSeeStatus place) {
 }
 
 void CommonItemUsePopup::offerCure(PlaceAtSeeStatus place, const char* reason) {
-    if (Item::getMyEtcItem(cure))
+    if (Item::getMyEtcItem(ItemNo::cure))
         return offer(text("giveDragonCure", dragon->getName()), [=, this] {
             dragon->updateDStun(0);
-            take(cure, reason);
+            take(ItemNo::cure, reason);
         });
     offer(text("dragonIsInjured", dragon->getName()), [place] { openShop(place, UserNeeds::Cure); });
 }

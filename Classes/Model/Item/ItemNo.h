@@ -3,6 +3,7 @@
 // Items that rules of several areas know, by their numbers in the catalogue.
 namespace ItemNo {
 constexpr int incubator = 15, blackIncubator = 158;
+constexpr int cure = 16;
 constexpr int nestPlace = 42;  // for each dragon beyond the fifth
 constexpr int energyDrink = 91;
 constexpr int darkBox = 173;
