@@ -151,7 +151,7 @@ void CaveScene::addName(const Dragon& dragon) {
         {.at = inside});
     if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 422}})->setExp(dragon);
     info->add(dragon.getClassBadge(true), {.at = {581, 387}});
-    info->add(dragon.getMybufDrinkSpr(), {.at = {229, 23}});
+    info->add(dragon.getMybufDrinkSpr(), {.at = {196, 23}});
 }
 
 void CaveScene::addValues() {

@@ -42,6 +42,11 @@ void Popup::setContentSize(Size to) {
     }
 }
 
+void Popup::setVisible(bool on) {
+    Layer::setVisible(on);
+    if (dimLayer) dimLayer->setVisible(on);
+}
+
 void Popup::setTitleNode(Node* title) {
     float y = titleBar ? titleBar->getPosition().y - titleBar->height() / 2 : height();
     title->setPositionIsAnchor(true);

@@ -37,7 +37,8 @@ public:
     void setOnClosed(std::function<void()> to) { onClosed = std::move(to); }
 
     void setContentSize(Size to) override;
-    void setTitleNode(Node* title);  // on the title bar
+    void setVisible(bool on) override;  // with the ground that it dims
+    void setTitleNode(Node* title);     // on the title bar
     void onBackKey() override;
 
     static bool hasPopupChild(const Node* node);

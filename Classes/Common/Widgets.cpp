@@ -34,7 +34,7 @@ Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whol
 }
 
 std::string withBonus(int own, int bonus) {
-    return bonus > 0 ? format("%d+(%d)", own, bonus) : std::to_string(own);
+    return bonus > 0 ? format("%d+(%d)", own, bonus) : std::to_string(own + bonus);
 }
 
 Sprite* countPlate(std::string_view text) {

@@ -19,7 +19,7 @@ Node* emptyList(std::string_view key, Color color = {45, 10, 0});
 // A bar in its frame, filled as far as the value is of the whole.
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
 
-// A strength and what is added to it: "19+(8)".
+// A strength and what is added to it: "19+(8)". What is taken from it leaves one number.
 std::string withBonus(int own, int bonus);
 
 // How many there are of a thing, or something else as short: the plate at the lower right corner of its box.

@@ -78,7 +78,7 @@ bool Dungeonmap::init() {
     for (const Dungeon& dungeon : dungeons)
         if (std::ranges::count(questPlaces(), dungeon.field)) {
             float half = labels->child(dungeon.spot.tag)->width() / 2;
-            addMarks({dungeon.spot.signAt + Point{half + 8, 0}});
+            addMarks({dungeon.spot.signAt + Point{90 - half, 34}});  // above the name, beside the level
         }
     addBars(PlaceAtSeeStatus::Dungeonmap);
     run(call([this] {

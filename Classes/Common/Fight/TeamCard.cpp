@@ -133,12 +133,23 @@ void TeamCard::showIcons(std::vector<TeamBonus> lent, bool spellsCount) {
         addIcon(kinds[kind].frame, format("+%d%%", percent),
                 [this, words](MenuItem* icon) { explain(icon, words); });
     }
-    if (!withSpells) return;
     for (auto& [code, picture] : spells)
-        if (dragon->getMagic(1) == code || dragon->getMagic(2) == code)
+        if (withSpells && (dragon->getMagic(1) == code || dragon->getMagic(2) == code))
             addIcon(picture, "", [this, spell = code] { washOff(spell); });
-    if (dragon->getCrazy())
+    if (withSpells && dragon->getCrazy())
         addIcon("common/crazy_1", "", [this](MenuItem* icon) { explain(icon, text("buf_crazy")); });
+    narrowIcons();
+}
+
+// They don't reach over the next card.
+void TeamCard::narrowIcons() {
+    const auto& all = icons->children();
+    float part = all.empty() ? 1 : width() / all.back()->getBoundingBox().right();
+    if (part >= 1) return;
+    for (auto& icon : all) {
+        icon->setScale(part);
+        icon->setX(part * icon->getPosition().x);
+    }
 }
 
 void TeamCard::addIcon(const std::string& picture, const std::string& words, OnTap onTap) {

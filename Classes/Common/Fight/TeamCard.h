@@ -42,6 +42,7 @@ private:
     void addSpirit();
     void addFrame(Form form);
     Label* addValue(const char* icon, float x, Color color);
+    void narrowIcons();
     void addIcon(const std::string& frame, const std::string& words, OnTap onTap);
     void explain(Node* icon, const std::string& words);
     void washOff(const char* spell);

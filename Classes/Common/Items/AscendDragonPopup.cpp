@@ -5,6 +5,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Ascension.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Player/Honor.h"
 #include "engine/base/text.h"
 
@@ -39,7 +40,9 @@ void AscendDragonPopup::initWithDragon(Node* over, std::function<void()> then) {
     }
     add(Label::create(text("agreeDragonPut"), {.size = 20, .color = black, .box = {470, 0}}),
         {.at = {250, 132}});
-    add(Label::create(text("dragonPutWarning"), {.size = 20, .color = red, .box = {470, 0}}),
+    bool hasSpirit = Spirit::getSpiritAtTaggedDragon(dragon->getTag()).has_value();
+    add(Label::create(text(hasSpirit ? "dragonPutWarningSpirit" : "dragonPutWarning"),
+                      {.size = 20, .color = red, .box = {470, 0}}),
         {.at = {250, 100}});
 
     auto accept = whileAlive(over, [this, over, then = std::move(then)] {

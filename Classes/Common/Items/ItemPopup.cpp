@@ -90,7 +90,10 @@ ItemPopup::Offer ItemPopup::offerFor(const Subject& subject) {
              return (s.dragon && (s.isEtc() || s.is({"D_FOOD", "Bomb", "Trap"}))) ||
                     (s.isEtc() && s.isOneOf({314}));
          },
-         [](S s) { return Offer{.question = text("useItemMsg", s.name())}; }},
+         [](S s) {
+             bool usable = ItemUse::isFor(s.item);
+             return Offer{.question = usable ? text("useItemMsg", s.name()) : "", .usable = usable};
+         }},
         {[](S s) { return s.dragon && s.item.getTypeStr() == "G"; },
          [](S s) {
              return Offer{.width = s.width(30, 530, 430),

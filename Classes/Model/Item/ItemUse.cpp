@@ -238,7 +238,6 @@ struct Rule {
 using Rules = std::vector<Rule>;
 constexpr bool onDragon = true;
 
-// The first rule that fits counts.
 const Rules& rulesFor(const Item& item) {
     static const Rules bottlesAndTools{
         {.status = "Temp", .use = drink, .needsDragon = onDragon},
@@ -278,13 +277,21 @@ const Rules& rulesFor(const Item& item) {
     return type == "G" ? gems : type == "I" ? accessories : type == "EGG" ? eggs : others;
 }
 
+// The first that fits, or null.
+const Rule* ruleFor(const Item& item) {
+    const Rules& rules = rulesFor(item);
+    auto rule = std::ranges::find_if(rules, [&](const Rule& one) { return one.fits(item); });
+    return rule == rules.end() ? nullptr : &*rule;
+}
+
 }  // namespace
+
+bool ItemUse::isFor(const Item& item) { return ruleFor(item); }
 
 ItemUse ItemUse::begin(Item& item, int accessoryTag) {
     Call call{item, accessoryTag, Dragon::getVisibleDragon()};
-    const Rules& rules = rulesFor(item);
-    auto rule = std::ranges::find_if(rules, [&](const Rule& one) { return one.fits(item); });
-    if (rule == rules.end() || (rule->needsDragon && !call.dragon)) return {};
+    const Rule* rule = ruleFor(item);
+    if (!rule || (rule->needsDragon && !call.dragon)) return {};
     db::Scope scope;
     ItemUse use = rule->use(call);
     return use.next != Done || scope.commit() ? use : refuse("systemError");

@@ -34,6 +34,7 @@ struct ItemUse {
     int honor = 0;                   // counts once the player has read the message
     void (*afterwards)() = nullptr;  // what follows in any case, once the next window is there
 
+    static bool isFor(const Item& item);  // else it has no use of its own
     // Accessories go by their tag.
     static ItemUse begin(Item& item, int accessoryTag = 0);
     // The way under the castle: refused, or open and the message asks whether to go.
