@@ -62,6 +62,10 @@ bool GStarEventPopup::init(const std::string& title, const std::string& words, i
 
 bool TCGEventPopup::init(int mode, int banner) {
     const auto& banners = GameManager::getInstance()->eventNotices;
+    auto isPainted = [&] {
+        return sheets::find("present/" + banners[static_cast<size_t>(banner)].at("photoUrl"));
+    };
+    while (banner < std::ssize(banners) && !isPainted()) ++banner;  // the app may not have its picture yet
     if (banner >= std::ssize(banners)) return false;
     const auto& shown = banners[static_cast<size_t>(banner)];
     Sprite* picture = Sprite::frame("present/" + shown.at("photoUrl"));
