@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
 
@@ -19,8 +20,7 @@ static bool isHeavenly(const Dragon& dragon) {
 static std::vector<Ref<Dragon>> grownOnes() {
     std::vector<Ref<Dragon>> dragons = Dragon::getMyDragons();
     std::erase_if(dragons, [](const Dragon* dragon) {
-        constexpr int grown = 20;
-        return dragon->isVisible() || dragon->getLevel() < grown || !Dragon::checkDragon(dragon->getNo()) ||
+        return dragon->isVisible() || !isGrown(dragon) || !Dragon::checkDragon(dragon->getNo()) ||
                !Dragon::checkDungeonDragon(dragon->getTag());
     });
     return dragons;

@@ -7,6 +7,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
@@ -89,10 +90,9 @@ void CapsuleWarLobbyScene::onClickItem(MenuItem* item, int slot) {
 }
 
 void CapsuleWarLobbyScene::onClickFight() {
-    constexpr int grown = 20;
     const Dragon* dragon = Dragon::getVisibleDragon();
     if (!dragon || dragon->getCapsule() == 0) return notice("multiFight_prevent");
-    if (dragon->getLevel() < grown) return notice("cannotEnterCapsule");
+    if (!isGrown(dragon)) return notice("cannotEnterCapsule");
     CapsuleWarPopup::create(chosen)->show(this);
 }
 

@@ -14,19 +14,13 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
 #include "engine/base/text.h"
 
 static const Screen screen{"ColosseumScene", ColosseumScene::createScene};
-
-static constexpr int grown = 20;  // the level from which dragons fight here
-
-static bool isGrown() {
-    const Dragon* dragon = Dragon::getVisibleDragon();
-    return dragon && dragon->getLevel() >= grown;
-}
 
 bool ColosseumScene::init(bool asks) {
     if (!Layer::init()) return false;
@@ -45,7 +39,7 @@ bool ColosseumScene::init(bool asks) {
                       {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
     run(call([this] {
         if (gatekeeper::isSuspicious()) ColosseumCalculator::create()->show(this);
-        else if (isGrown()) TutorialManager::checkTutorial(this);
+        else if (isMainDragonGrown()) TutorialManager::checkTutorial(this);
     }));
     if (asks) askStatus();
     return true;
@@ -79,11 +73,11 @@ void ColosseumScene::addMatches() {
     matches = add(Menu::of(), {.at = {0, 0}});
     for (const Way& way : all) {
         auto enter = [open = way.open] {
-            if (isGrown()) open();
+            if (isMainDragonGrown()) open();
             else notice("cannotEnterColosseum");
         };
         MenuItem* item = matches->add(MenuItemCustom::create(way.picture, enter), {.at = way.at});
-        if (!isGrown()) item->getPicture()->setColor({60, 60, 60});
+        if (!isMainDragonGrown()) item->getPicture()->setColor({60, 60, 60});
     }
     matches->add(
         MenuItemCustom::create("language/bt_ranking", [] { Screens::openWindow("ColosseumRankingPopup"); }),

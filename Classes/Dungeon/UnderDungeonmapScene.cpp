@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Travel.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
@@ -63,7 +64,7 @@ void UnderDungeonmapScene::openTemple() {
     const Dragon* dragon = Dragon::getVisibleDragon();
     if (!dragon) return notice("warning_nochar_comment");
     bool isHers = dragon->getNo() >= ScenarioManager::firstZezadDragon &&
-                  dragon->getNo() <= ScenarioManager::lastZezadDragon && dragon->getLevel() >= 20;
+                  dragon->getNo() <= ScenarioManager::lastZezadDragon && isGrown(dragon);
     bool isFight = isHers && ScenarioManager::getZezadScenarioStatus() == queenFight &&
                    !ScenarioManager::getZezad_isWin();
     if (isFight) Screens::open({"RUzeviFightScene", 0}, fade(0.5));

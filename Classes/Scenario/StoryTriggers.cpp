@@ -2,6 +2,7 @@
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -21,10 +22,6 @@ bool hasDragon() { return Dragon::getVisibleDragon(); }
 bool isStunned() {
     Dragon* dragon = Dragon::getVisibleDragon();
     return dragon && dragon->getStun() == 1;
-}
-bool isGrown() {
-    Dragon* dragon = Dragon::getVisibleDragon();
-    return dragon && dragon->getLevel() >= 20;
 }
 bool isChampion() {
     Dragon* dragon = Dragon::getVisibleDragon();
@@ -66,8 +63,8 @@ constexpr Chapter zurezizChapters[] = {
     {Hub::Worldmap, 21},
 };
 constexpr Chapter zezadChapters[] = {
-    {Hub::Worldmap, -1, isGrown},
-    {Hub::Worldmap, 0, isGrown},
+    {Hub::Worldmap, -1, isMainDragonGrown},
+    {Hub::Worldmap, 0, isMainDragonGrown},
     {Hub::Worldmap, 1},
     {Hub::Worldmap, 4},
     {Hub::Sea, 6},

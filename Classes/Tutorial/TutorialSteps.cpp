@@ -8,6 +8,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonSpine.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/FirstGifts.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -25,17 +26,13 @@ using Tutorial = TutorialManager;
 
 using Condition = bool (*)();
 bool always() { return true; }
-bool isGrown() {
-    Dragon* dragon = Dragon::getVisibleDragon();
-    return dragon && dragon->getLevel() >= 20;
-}
 bool hasEgg() { return Tutorial::getMyTutorial("FIRST_DRAGON"); }
 bool hasHatched() { return !hasEgg(); }
 bool isSentToHealer() { return Tutorial::getInstance()->getUseMedicine(); }
 bool isHurt() { return Tutorial::getBasicTutorialBegin() && !isSentToHealer(); }
 bool hasSeenArena() { return Tutorial::getInstance()->getArenaSeen(); }
 bool hasNotSeenArena() { return !hasSeenArena(); }
-bool isArenaNew() { return isGrown() && !hasSeenArena(); }
+bool isArenaNew() { return isMainDragonGrown() && !hasSeenArena(); }
 
 // --- what the player needs for it -------------------------------------------------------------------------
 
@@ -273,7 +270,7 @@ const TutorialStep steps[] = {
     }},
     {Hub::Colosseum, 10, hasSeenArena, afterFirstMatch},
     {Hub::Worldmap, 10, hasSeenArena, afterFirstMatch},
-    {Hub::Worldmap, 11, isGrown, {
+    {Hub::Worldmap, 11, isMainDragonGrown, {
         says("basicTutorial11_", 1, {2, 3, 6, 3, 3}),
         press(hotSpot(Nest)),
         says("basicTutorial11_", 6, {6, 3}),

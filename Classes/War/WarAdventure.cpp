@@ -80,8 +80,7 @@ void WarAdventure::leaveBooty() {
 
 void WarAdventure::stun() {
     constexpr int injuredFor = 1805;
-    Dragon::updateDInjured(dragon->getTag(), 1,
-                           static_cast<int>(WarManager::getInstance()->getServerTime()) + injuredFor);
+    WarManager::hurtDragon(dragon->getTag(), false, injuredFor);
 }
 
 // --- finds ------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
+#include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/base/random.h"
@@ -196,6 +197,6 @@ bool ScenarioManager::checkZezadDragon() {
 
 bool ScenarioManager::checkZezadDragonLvCond() {
     return std::ranges::any_of(Dragon::getMyDragons(), [](const Dragon* dragon) {
-        return isZezadDragon(dragon->getNo()) && dragon->getLevel() >= 20;
+        return isZezadDragon(dragon->getNo()) && isGrown(dragon);
     });
 }
