@@ -279,7 +279,6 @@ static Reply countSave(const Request& request) {
 static Reply changeNickname(const Request& request) {
     std::string nickname = request["nick"];
     Json player = store::load("player", request["user_no"]);
-    if (!nickname.empty() && player["nick"].string() == nickname) return Json{{"r", 1}};  // it wasn't heard
     if (nickname.empty() || isTaken(nickname))
         return Json{{"r", 0}, {"msg", sentence("This nickname is already taken.")}};
     store::remove("nickname", player["nick"].string());

@@ -173,6 +173,7 @@ static Reply changeMission(const Request& request) {
     if (what == Shorten) type = types[std::clamp(number(request["missionType"]), 0, 3)];
     if (guild.isNull() || missionsOf(guild, type).empty()) return Json{{"type", ""}};
     if (what == Complete) return complete(guild, type, request);
+    if (what == Shorten && isWaitOver(guild, type)) return Json{{"type", ""}};
 
     if (what == Next) {
         if (!isWaitOver(guild, type)) return Json{{"rs", 0}};

@@ -48,6 +48,12 @@ static bool isResting(const Json& guild, const Json& enemy) {
     return !since.isNull() && seconds() < since.integer() + warSeconds;
 }
 
+static Json enemyFor(const Json& guild, const Json& enemy) {
+    Json row = rowOf(enemy);
+    if (isResting(guild, enemy)) row["clear"] = 2;
+    return row;
+}
+
 static Json* warOf(Json& guild) {
     Json& war = guild["war"];
     if (!war.isNull() && war["since"].integer() + warSeconds <= seconds()) guild.remove("war");
@@ -59,8 +65,7 @@ static Reply tellWar(const Request& request) {
     if (own.isNull()) return Json{{"guildList", others}, {"myData", others}, {"logList", log}};
     for (const Json& guild : guilds()) {
         if (guardianOf(guild).isNull()) continue;
-        others.elements().push_back(rowOf(guild));
-        if (isResting(own, guild)) others.elements().back()["clear"] = 2;
+        others.elements().push_back(enemyFor(own, guild));
     }
     for (const Json& past : own["wars"].elements()) {
         Json row = rowOf(guildNo(past["with"].integer()));
@@ -89,10 +94,10 @@ static Reply tellWar(const Request& request) {
 }
 
 static Reply searchEnemies(const Request& request) {
-    Json found = Json::list();
+    Json own = guildOf(request["user_no"]), found = Json::list();
     for (const Json& guild : guilds())
         if (guild["name"].string().find(request["name"]) != std::string::npos && !guardianOf(guild).isNull())
-            found.elements().push_back(rowOf(guild));
+            found.elements().push_back(enemyFor(own, guild));
     return Json{{"rs", found.elements().empty() ? 2 : 1}, {"myData", found}};
 }
 

@@ -7,12 +7,14 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
+
+#include <algorithm>
 
 static Ref<Guild> sampleGuild() {
     Ref<Guild> guild = Guild::create();
@@ -136,29 +138,51 @@ void GuildCreateLayer::onClickCreate() {
     GuildNewPopup::create(name->getText(), whileAlive(this, [this] { found(); }))->show(this);
 }
 
+enum Founding { Founded = 1, TooPoor, HasGuild = 4, NameIsTaken, TooSoon, Unnamed };
+
+static const Exchange founding{
+    "guild founded",
+    {.path = "guild/create_guild.php",
+     .judge =
+         [](const Reply& reply) {
+             switch (reply.integer("rs")) {
+             case Founded: return Exchange::Done;
+             case TooPoor:
+             case HasGuild:
+             case NameIsTaken:
+             case TooSoon:
+             case Unnamed: return Exchange::Refused;
+             default: return Exchange::Waits;
+             }
+         },
+     .words = [](const Exchange::End&) { return text("guild_popup_create_comment"); }}};
+
+// Who has too few diamonds gives them all: the server says so, and they come back.
 void GuildCreateLayer::found() {
-    afterSave(this, [this] {
-        request(this, "guild/create_guild.php",
-                {{"status", "1"},
-                 {"guild_name", name->getText()},
-                 {"introduce", introduction->getText()},
-                 {"cash", std::to_string(UserStatus::getCash())}},
-                [this](const Reply& reply) { founded(reply); });
-    });
+    int diamonds = UserStatus::getCash();
+    Reason reason("길드 생성 1개");
+    founding.begin(this,
+                   {.price = {{Reward::Diamonds, 0, std::min(diamonds, GuildNewPopup::price)}},
+                    .form = {{"status", "1"},
+                             {"guild_name", name->getText()},
+                             {"introduce", introduction->getText()},
+                             {"cash", std::to_string(diamonds)}}},
+                   [this](const Exchange::End& end) { founded(end); });
 }
 
-void GuildCreateLayer::founded(const Reply& reply) {
-    switch (reply.integer("rs")) {
-    case 2: return notice("guild_makeX3");
-    case 4: return notice("guild_create_prevent");
-    case 5: return notice("guild_create_same_name");
-    case 6: return noticeText(waitText("guild_create_delay", reply.integer("time")));
-    case 7: return notice("guild_create_empty");
+void GuildCreateLayer::founded(const Exchange::End& end) {
+    if (end.answer == Exchange::Done) {
+        SoundManager::getInstance()->playEffect("create_guild.mp3");
+        return GuildNewPopup::create(GuildNewPopup::Founded, name->getText())->show(this);
     }
-    SoundManager::getInstance()->playEffect("create_guild.mp3");
-    if (!UserStatus::updateCash(-GuildNewPopup::price, "길드 생성 1개")) notice("systemError");
-    GuildNewPopup::create(GuildNewPopup::Founded, name->getText())->show(this);
-    LoginManager::save();
+    if (end.answer != Exchange::Refused) return;
+    switch (end.reply.integer("rs")) {
+    case TooPoor: return notice("guild_makeX3");
+    case HasGuild: return notice("guild_create_prevent");
+    case NameIsTaken: return notice("guild_create_same_name");
+    case TooSoon: return noticeText(waitText("guild_create_delay", end.reply.integer("time")));
+    case Unnamed: return notice("guild_create_empty");
+    }
 }
 
 // --- looking at a guild -----------------------------------------------------------------------------------

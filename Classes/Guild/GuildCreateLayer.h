@@ -2,10 +2,9 @@
 
 #include "Classes/Common/Popup.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/ui/editbox.h"
 #include "engine/ui/tableview.h"
-
-class Reply;
 
 // Asks whether to found a guild, or tells the good news with its emblem. Then "ok" leads to the lobby.
 class GuildNewPopup : public Popup {
@@ -41,7 +40,7 @@ public:
 private:
     void onClickCreate();
     void found();
-    void founded(const Reply& reply);
+    void founded(const Exchange::End& end);
 
     Ref<EditBox> name, introduction;
 };

@@ -22,6 +22,7 @@ static constexpr int master = 1, senior = 2, ordinary = 3;  // grades
 static constexpr Size listSize{538, 276};
 static constexpr float buttonRoom = 50;  // above a list, where there is something to press
 static constexpr Point buttonPlace{listSize.width / 2, listSize.height - buttonRoom / 2 + 2};
+static constexpr Point listMiddle{listSize.width / 2, (listSize.height - buttonRoom) / 2};
 static constexpr Point leftMiddle{0, 0.5f}, rightMiddle{1, 0.5f};
 
 bool GuildInvitePopup::init() {
@@ -118,7 +119,7 @@ void GuildInvitePopup::take(const Reply& reply) {
     else if (tab != Invitation) {
         closeActions();
         table->reload();
-        if (rejectAll) rejectAll->setEnabled(!lists[Requests].empty());
+        if (tab == Requests) updateRequests();
     }
 }
 
@@ -139,7 +140,6 @@ void GuildInvitePopup::showPage() {
     if (page) page->remove();
     page = frame->add(Node::create(), {.at = {123, 24}});
     table = nullptr;
-    rejectAll = nullptr;
     if (tab == Invitation) return addSearchPage();
     if (tab == Members) return addTable(listSize.height);
 
@@ -150,8 +150,14 @@ void GuildInvitePopup::showPage() {
     rejectAll = MenuItemCustom::create("guild/bt_allreject", reject);
     rejectAll->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, rejectAll->width() - 46),
                    {.at = rejectAll->getContentSize().middle() + Point{14, 0}});
-    rejectAll->setEnabled(!lists[Requests].empty());
     page->add(Menu::of(rejectAll), {.at = buttonPlace});
+    noRequests = page->add(emptyList("guild_no_applications"), {.at = listMiddle});
+    updateRequests();
+}
+
+void GuildInvitePopup::updateRequests() {
+    rejectAll->setEnabled(!lists[Requests].empty());
+    noRequests->setVisible(lists[Requests].empty());
 }
 
 void GuildInvitePopup::addTable(float height) {
@@ -169,8 +175,8 @@ void GuildInvitePopup::addSearchPage() {
         if (Market::current().name == "INDONESIA") return SystemApp::showSnsFriendList();
         SystemApp::requestKakao("길드 초대!!!\n길드에 가입해줘!\n길드명 : " + Guild::getInstance()->name);
     };
-    MenuItem* candidates =
-        MenuItemCustom::create("guild/guild_Invite_br", [this] { showFound(lists[Invitation]); });
+    MenuItem* candidates = MenuItemCustom::create("guild/guild_Invite_br",
+                                                  [this] { showFound(lists[Invitation], "noFriends"); });
     MenuItem* outside = MenuItemCustom::create("guild/guild_Invite_br2", messenger);
     page->add(Menu::of(candidates), {.at = {middle, 215}});
     page->add(Menu::of(outside), {.at = {middle, 135}});
@@ -184,20 +190,18 @@ void GuildInvitePopup::searchPeople(const std::string& nameOrCode) {
                 People people;
                 for (Reply row : reply["friends"])
                     people.push_back({row.integer("user_no"), row.text("name"), row.text("user_code")});
-                showFound(std::move(people));
+                showFound(std::move(people), "guild_search_nobody");
             });
 }
 
-void GuildInvitePopup::showFound(People people) {
+void GuildInvitePopup::showFound(People people, const char* nobody) {
     found = std::move(people);
     showsFound = true;
     page->removeChildren();
     addTable(listSize.height - buttonRoom);
     auto back = [this] { changeTab(Invitation); };
     page->add(Menu::of(button("cancel", back, ButtonColor::Cancel)), {.at = buttonPlace});
-    if (found.empty())
-        page->add(Label::create(text("noFriends"), {.size = 20, .color = black}),
-                  {.at = {listSize.width / 2, listSize.height / 2}});
+    if (found.empty()) page->add(emptyList(nobody), {.at = listMiddle});
 }
 
 // --- a row ------------------------------------------------------------------------------------------------

@@ -33,7 +33,8 @@ private:
     void showPage();
     void addSearchPage();
     void addTable(float height);
-    void showFound(People people);
+    void updateRequests();
+    void showFound(People people, const char* nobody);
     void searchPeople(const std::string& nameOrCode);
 
     void fillRow(Node* cell, int index);
@@ -50,8 +51,9 @@ private:
     Ref<NineSlice> frame;
     TabGroup* tabs = nullptr;
     Node* page = nullptr;
-    TableView* table = nullptr;  // on the page; none while the player looks for somebody
-    MenuItem* rejectAll = nullptr;
+    TableView* table = nullptr;     // on the page; none while the player looks for somebody
+    MenuItem* rejectAll = nullptr;  // and what stands in place of an empty list, on the requests' page
+    Node* noRequests = nullptr;
     Node* actions = nullptr;  // what can be done with a member
     std::array<People, 3> lists;
     People found;

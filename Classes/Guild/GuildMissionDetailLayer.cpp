@@ -7,6 +7,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -53,6 +54,7 @@ bool GuildMissionDetailLayer::init(GuildMissionLayer::Kind kind, Ended then) {
     letter = GuildMissionLayer::letters[static_cast<size_t>(kind)];
     countCollected();
     missions = Guild::getCurrentMission(letter);
+    if (kind != GuildMissionLayer::Collect && missions.size() > 1) missions.resize(1);
 
     constexpr Size size{540, 450};
     Node* frame = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, size),
@@ -196,31 +198,52 @@ void GuildMissionDetailLayer::showReward() {
 
 // --- its end ----------------------------------------------------------------------------------------------
 
+// What was collected goes to the guild.
+static const Exchange ending{
+    "guild mission",
+    {.path = "guild/mission_complete_abandon.php",
+     .judge =
+         [](const Reply& reply) {
+             if (!reply.has("type")) return Exchange::Waits;
+             return reply.text("type").empty() ? Exchange::Refused : Exchange::Done;
+         },
+     .receive = [](Exchange::End& end) { return Guild::updateClear(end.reply.text("type")); }}};
+
+static Reward goodFor(const Mission& mission) {
+    if (mission.target <= Guild::firstEgg) return {Reward::Item, mission.target, mission.total};
+    return {Reward::Egg, mission.target - Guild::firstEgg, mission.total};
+}
+
 void GuildMissionDetailLayer::finish() {
     const Guild* guild = Guild::getInstance();
     int points = 0, money = 0;
-    bool isCollected = letter == "I";
-    if (isCollected)
-        for (const Mission& mission : missions) points += mission.reward, money += mission.ruby;
-    Params params{{"state", "2"},
-                  {"totalReward", std::to_string(points)},
-                  {"totalRuby", std::to_string(money)},
-                  {"bufLv", std::to_string(Guild::loadBufLevel(3))},
-                  {"guildLv", std::to_string(guild->level)},
-                  {"type", letter},
-                  {"guild_no", std::to_string(guild->no)}};
+    std::vector<Reward> collected;
+    if (letter == "I")
+        for (const Mission& mission : missions) {
+            points += mission.reward, money += mission.ruby;
+            collected.push_back(goodFor(mission));
+        }
+    Params form{{"state", "2"},
+                {"totalReward", std::to_string(points)},
+                {"totalRuby", std::to_string(money)},
+                {"bufLv", std::to_string(Guild::loadBufLevel(3))},
+                {"guildLv", std::to_string(guild->level)},
+                {"type", letter},
+                {"guild_no", std::to_string(guild->no)}};
     auto send = whileAlive(this, [=, this] {
-        request(this, "guild/mission_complete_abandon.php", params,
-                [this](const Reply& reply) { finished(reply); });
+        Reason reason("길드 수집미션 완료");
+        ending.begin(this, {.price = collected, .form = form},
+                     [this](const Exchange::End& end) { finished(end); });
     });
-    if (isCollected) ask(text("guild_mission_complete_msg"), send);
+    if (!collected.empty()) ask(text("guild_mission_complete_msg"), send);
     else send();
 }
 
-void GuildMissionDetailLayer::finished(const Reply& reply) {
-    if (reply.text("type") != letter) return notice("systemError");
-    if (!Guild::completeMission(letter)) notice("systemError");
-
+void GuildMissionDetailLayer::finished(const Exchange::End& end) {
+    if (end.answer == Exchange::Refused) return notice("networkError4");
+    if (end.answer == Exchange::Waits && letter == "I") hide();  // what was collected has gone
+    if (end.answer != Exchange::Done) return;
+    const Reply& reply = end.reply;
     auto news = static_cast<GuildMissionLayer::News>(reply.integer("result"));
     Guild* guild = Guild::getInstance();
     if (news == GuildMissionLayer::NewLevel || news == GuildMissionLayer::NewLevelAndMessage) ++guild->level;

@@ -3,6 +3,7 @@
 #include "Classes/Common/Popup.h"
 #include "Classes/Guild/GuildMissionLayer.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Session/Exchange.h"
 
 // The guild's open mission of one kind: what to do, how far it is, and what it brings.
 class GuildMissionDetailLayer : public Popup {
@@ -25,7 +26,7 @@ private:
 
     void onClickMonsterBtn(MenuItem* monster, const std::string& field);
     void finish();
-    void finished(const Reply& reply);
+    void finished(const Exchange::End& end);
     void giveUp();
 
     std::string letter;

@@ -11,9 +11,10 @@
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/ScenarioManager.h"
-#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -200,13 +201,23 @@ void GuildMissionLayer::openMission(Kind kind) {
     GuildMissionDetailLayer::create(kind, whileAlive(this, ended))->show(this);
 }
 
+// Any answer will do, but for one about no mission at all.
+static const Exchange shortening{
+    "guild mission sooner", {.path = "guild/mission_complete_abandon.php", .judge = [](const Reply& reply) {
+                                 return reply.has("type") && reply.text("type").empty() ? Exchange::Refused
+                                                                                        : Exchange::Done;
+                             }}};
+
 void GuildMissionLayer::shortenWait(Kind kind) {
     constexpr int64_t seconds = 600;
-    auto shorten = [=, this](const Reply&) {
-        if (!UserStatus::updateCash(-1, "길드미션 시간단축 --1개")) return notice("systemError");
-        slots[static_cast<size_t>(kind)].end -= seconds;
-        showSlots();
-    };
-    request(this, "guild/mission_complete_abandon.php",
-            {{"state", "3"}, {"missionType", std::to_string(kind)}}, shorten);
+    Reason reason("길드미션 시간단축 --1개");
+    shortening.begin(this,
+                     {.price = {{Reward::Diamonds, 0, 1}},
+                      .form = {{"state", "3"}, {"missionType", std::to_string(kind)}}},
+                     [=, this](const Exchange::End& end) {
+                         if (end.answer == Exchange::Refused) notice("networkError4");
+                         if (end.answer != Exchange::Done) return;
+                         slots[static_cast<size_t>(kind)].end -= seconds;
+                         showSlots();
+                     });
 }

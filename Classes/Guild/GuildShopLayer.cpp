@@ -2,15 +2,14 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GoodsShade.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
 static const Window window{"GuildShopLayer", [] { return GuildShopLayer::create(); }};
@@ -21,19 +20,40 @@ static int purseFor(const Item& good) {
 }
 static bool isLocked(const Item& good) { return Guild::getInstance()->level < good.getGuildLevel(); }
 
-// Null where the player can't get it. An egg's item tells its dragon.
-static std::function<bool(int count)> creditOf(const Item& good) {
+// Nothing where the player can't get it. An egg's item tells its dragon.
+static std::optional<Reward> gainOf(const Item& good, int count) {
     const std::string& type = good.getTypeStr();
-    int no = good.getNo(), dragon = good.getRate();
-    if (type == "EGG" && Dragon::getDragon(dragon))
-        return [=](int count) {
-            Reason reason("길드 알 구매");
-            return Dragon::updateEgg(dragon, count) != Dragon::EggFailed;
-        };
-    if (type == "ETC" || type.empty())
-        return [=](int count) { return Item::updateUserItemByNo(no, count, "길드상점 아이템구매"); };
+    if (type == "EGG" && Dragon::getDragon(good.getRate())) return Reward{Reward::Egg, good.getRate(), count};
+    if (type == "ETC" || type.empty()) return Reward{Reward::Item, good.getNo(), count};
     return {};
 }
+
+static Exchange::Answer judge(const Reply& reply) {
+    constexpr int hasAlready = 2, isRefused = -1;
+    int result = reply.integer("rs");
+    if (!reply.has("rs")) return Exchange::Waits;
+    return result == hasAlready || result == isRefused ? Exchange::Refused : Exchange::Done;
+}
+
+// Rubies are the guild's, and its server has them.
+static bool receive(Exchange::End& end) {
+    const Item* good = Item::getItemByNo(end.asked.integer("item_no"));
+    if (!good) return false;
+    if (isRubies(*good)) return true;
+    if (auto gain = gainOf(*good, end.asked.integer("item_count"))) end.gain = {*gain};
+    return !end.gain.empty();
+}
+
+static const Exchange buying{"guild shop",
+                             {.path = "guild/buy_item.php",
+                              .judge = judge,
+                              .receive = receive,
+                              .words =
+                                  [](const Exchange::End& end) {
+                                      const Item* good = Item::getItemByNo(end.asked.integer("item_no"));
+                                      return text("guild_item_buy", good ? good->getName() : "");
+                                  },
+                              .savesFirst = true}};
 
 bool GuildShopLayer::init() {
     if (!setUp("guild/subject_box_txt2", "guild_comment_shop")) return false;
@@ -88,36 +108,28 @@ void GuildShopLayer::onClickBuyBtn() {
     int count = amount.value;
     if (purseFor(*good) < good->getPrice() * count)
         return notice(isRubies(*good) ? "notEnoughCash" : "guild_no_cash");
-    if (!isRubies(*good) && !creditOf(*good)) return notice("guild_shop_cannot_buy");
-    Params params{{"price", std::to_string(good->getPrice())},
-                  {"item_no", std::to_string(good->getNo())},
-                  {"bufLv", std::to_string(Guild::loadBufLevel(3))},
-                  {"item_count", std::to_string(count)}};
-    afterSave(this, [=, this] {
-        request(this, "guild/buy_item.php", params,
-                [=, this](const Reply& reply) { parseBuyItem(*good, count, reply); });
-    });
+    if (!isRubies(*good) && !gainOf(*good, count)) return notice("guild_shop_cannot_buy");
+    Params form{{"price", std::to_string(good->getPrice())},
+                {"item_no", std::to_string(good->getNo())},
+                {"bufLv", std::to_string(Guild::loadBufLevel(3))},
+                {"item_count", std::to_string(count)}};
+    int price = good->getPrice() * count;
+    std::vector<Reward> paid;
+    if (isRubies(*good)) paid = {{Reward::Diamonds, 0, price}};
+    Reason reason(isRubies(*good)               ? format("길드상점 루비구매 --%d개", price)
+                  : good->getTypeStr() == "EGG" ? "길드 알 구매"
+                                                : "길드상점 아이템구매");
+    buying.begin(this, {.price = paid, .form = form},
+                 [=, this](const Exchange::End& end) { parseBuyItem(*good, price, end); });
 }
 
-void GuildShopLayer::parseBuyItem(const Item& good, int count, const Reply& reply) {
-    constexpr int hasAlready = 2, isRefused = -1;
-    int result = reply.integer("rs");
-    if (result == hasAlready) return notice("guild_shop_already");
-    if (result == isRefused) return notice("guild_shop_cannot_buy");
-
-    Guild* guild = Guild::getInstance();
-    int price = good.getPrice() * count;
-    bool isStored;
-    if (isRubies(good)) {
-        isStored = UserStatus::updateCash(-price, format("길드상점 루비구매 --%d개", price));
-        guild->money += reply.integer("ruby");
-    } else {
-        isStored = creditOf(good)(count);
-        guild->money -= price;
-    }
-    if (!isStored) notice("systemError");
+void GuildShopLayer::parseBuyItem(const Item& good, int price, const Exchange::End& end) {
+    constexpr int hasAlready = 2;
+    if (end.answer == Exchange::Refused)
+        return notice(end.reply.integer("rs") == hasAlready ? "guild_shop_already" : "guild_shop_cannot_buy");
+    if (end.answer != Exchange::Done) return;
+    Guild::getInstance()->money += isRubies(good) ? end.reply.integer("ruby") : -price;
     say(text("guild_item_buy", good.getName()));
     chosen = -1;
     grid->reload();
-    LoginManager::save({}, {.loading = false});
 }

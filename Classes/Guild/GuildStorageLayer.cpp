@@ -141,50 +141,76 @@ void GuildStorageLayer::changeAmount(int steps) {
 
 // --- moving it --------------------------------------------------------------------------------------------
 
+static Exchange::Answer judgeMove(const Reply& reply) {
+    constexpr int isFull = 0, isListed = 1, isStored = 2, isTaken = 3;
+    switch (reply.integer("rs", -1)) {
+    case isFull:
+    case isListed: return Exchange::Refused;
+    case isStored: return Exchange::Done;
+    case isTaken: return reply.integer("result", -1) == 0 ? Exchange::Done : Exchange::Refused;
+    default: return Exchange::Waits;
+    }
+}
+
+static Reward takenIn(const Exchange::End& end) {
+    int no = end.reply.integer("item_no", end.asked.integer("item_no"));  // the server knows what was there
+    return Reward::of(end.asked.text("type"), no, end.asked.integer("item_count"));
+}
+
+static std::string wordsFor(const Exchange::End& end) {
+    if (end.asked.integer("status") == Put) return text("guild_save");
+    return text("guild_get", nameOf(takenIn(end).no, takenIn(end).kind == Reward::Egg));
+}
+
+static const Exchange moving{"guild storehouse",
+                             {.path = path,
+                              .judge = judgeMove,
+                              .receive =
+                                  [](Exchange::End& end) {
+                                      if (end.asked.integer("status") == Take) end.gain = {takenIn(end)};
+                                      return true;
+                                  },
+                              .words = wordsFor,
+                              .savesFirst = true}};
+
 void GuildStorageLayer::onClickMainBtn() {
     const Good& good = goods[static_cast<size_t>(chosen)];
     if (Guild::getInstance()->money < 1) return notice("guild_no_cash");
     if (good.name.empty()) return notice("systemError");  // the bag couldn't take what nobody here knows
-    afterSave(this, [good = good, count = amount, this] { requestMove(good, count); });
-}
-
-void GuildStorageLayer::requestMove(const Good& good, int count) {
     bool isIn = tabs->getChosen() == PutIn;
-    Params params = paramsFor(isIn ? Put : Take, good.no, count, good.name, good.isEgg ? "EGG" : "ETC");
-    if (!isIn) params.push_back({"item_tag", std::to_string(good.tag)});
-    request(this, path, params, [=, this](const Reply& reply) {
-        if (isIn) putIn(good, count, reply);
-        else takeOut(good, count, reply);
+    Params form = paramsFor(isIn ? Put : Take, good.no, amount, good.name, good.isEgg ? "EGG" : "ETC");
+    if (!isIn) form.push_back({"item_tag", std::to_string(good.tag)});
+    std::vector<Reward> price;
+    if (isIn) price = {{good.isEgg ? Reward::Egg : Reward::Item, good.no, amount}};
+    Reason why(good.isEgg ? Reason::now() : isIn ? "길드창고 아이템 보관" : "길드창고 아이템 꺼내기");
+    moving.begin(this, {.price = price, .form = form}, [=, this](const Exchange::End& end) {
+        if (isIn) putIn(end);
+        else takeOut(end);
     });
 }
 
-bool GuildStorageLayer::credit(const Good& good, int change, const char* why) {
-    --Guild::getInstance()->money;
-    if (good.isEgg) return Dragon::updateEgg(good.no, change) != Dragon::EggFailed;
-    return Item::updateUserItemByNo(good.no, change, why);
-}
-
-void GuildStorageLayer::putIn(const Good& good, int count, const Reply& reply) {
-    constexpr int isStored = 2;
+void GuildStorageLayer::putIn(const Exchange::End& end) {
     auto refresh = whileAlive(this, [this] { changeTab(PutIn); });
-    if (reply.integer("rs") != isStored)
-        return notice(reply.integer("rs2") == 1 ? "guild_storage_full" : "networkError4", refresh);
-    if (!credit(good, -count, "길드창고 아이템 보관")) notice("systemError");
+    if (end.answer == Exchange::Refused)
+        return notice(end.reply.integer("rs2") == 1 ? "guild_storage_full" : "networkError4", refresh);
     refresh();
-    afterSave(this, [] { notice("guild_save"); });
+    if (end.answer != Exchange::Done) return;
+    --Guild::getInstance()->money;
+    notice("guild_save");
 }
 
-void GuildStorageLayer::takeOut(const Good& good, int count, const Reply& reply) {
-    constexpr int isMoved = 3, isDone = 0, isGone = 1;
-    auto refresh = whileAlive(this, [this] { loadShelves(); });
-    if (reply.integer("rs") != isMoved) return notice("networkError4", refresh);
-    int result = reply.integer("result", -1);
-    if (result != isDone)
-        return notice(result == isGone ? "guild_storage_empty" : "guild_storage_empty2", refresh);
-    Good taken = good;  // the server knows best what was there
-    taken.no = reply.integer("item_no", good.no);
-    if (!credit(taken, count, "길드창고 아이템 꺼내기")) notice("systemError");
-    loadShelves([=] { noticeText(text("guild_get", nameOf(taken.no, taken.isEgg))); });
+void GuildStorageLayer::takeOut(const Exchange::End& end) {
+    constexpr int isGone = 1;
+    if (end.answer == Exchange::Refused) {
+        int result = end.reply.integer("result", -1);
+        const char* why = !end.reply.has("result") ? "networkError4"
+                        : result == isGone         ? "guild_storage_empty"
+                                                   : "guild_storage_empty2";
+        return notice(why, whileAlive(this, [this] { loadShelves(); }));
+    }
+    if (end.answer != Exchange::Done) return;
+    --Guild::getInstance()->money;
+    loadShelves([words = wordsFor(end)] { noticeText(words); });
 }
 
 // --- its log ----------------------------------------------------------------------------------------------

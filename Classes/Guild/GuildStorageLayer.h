@@ -5,7 +5,7 @@
 #include "Classes/Guild/GuildCommonLayer.h"
 #include "Classes/Guild/GuildPagesLayer.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Manager/Reply.h"
+#include "Classes/Session/Exchange.h"
 
 #include <vector>
 
@@ -32,13 +32,11 @@ private:
     MenuItem* createGood(int index);
     void changeAmount(int steps);
     void onClickMainBtn();
-    void requestMove(const Good& good, int count);
-    void putIn(const Good& good, int count, const Reply& reply);
-    void takeOut(const Good& good, int count, const Reply& reply);
+    void putIn(const Exchange::End& end);
+    void takeOut(const Exchange::End& end);
     void showLog();
 
     static int mostPerMove(const Good& good);
-    static bool credit(const Good& good, int change, const char* reason);
 
     Reason reason{"길드 창고"};
     std::vector<Good> goods;

@@ -209,17 +209,21 @@ Exchange::Exchange(const char* its, Rules rules) : name(its) { kinds()[its] = ru
 void Exchange::begin(Node* window, Offer offer, Then then) const {
     Open open{newKey(), name, textOf(offer.form), textOf(offer), Reason::now()};
     Listener listener{window, std::move(then)};
+    if (offer.price.empty() && !offer.also)
+        for (const Open& same : openOf(name))
+            if (same.form == open.form && same.price == open.price) return ask(same, listener);
     {
         db::Durable durable;
         db::Scope scope;
-        if (!std::ranges::all_of(offer.price, &Reward::pay) || !offer.also() || !write(open) ||
-            !scope.commit()) {
+        if (!std::ranges::all_of(offer.price, &Reward::pay) || (offer.also && !offer.also()) ||
+            !write(open) || !scope.commit()) {
             screenHooks.notice("systemError");
             listener.tell({.answer = Off});
             return;
         }
     }
-    if (offer.price.empty() || kinds().at(name).carriesState) return ask(open, listener);
+    const Rules& rules = kinds().at(name);
+    if ((offer.price.empty() && !rules.savesFirst) || rules.carriesState) return ask(open, listener);
     // The server's copy has to say both before it is asked: the price is gone, and what for.
     auto failed = [=] {
         if (payBack(open)) listener.tell({.answer = Off});

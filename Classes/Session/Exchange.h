@@ -52,6 +52,7 @@ public:
         bool isEntrance = false;
         bool waitsForScreen = false;  // only its own screen asks again (see resume)
         bool carriesState = false;    // the whole state goes along, as with an upload
+        bool savesFirst = false;      // as what has a price: what it brings shouldn't depend on this device
         // Another way to the server.
         using OnReply = std::function<void(const Reply&)>;
         void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail) = nullptr;
@@ -70,10 +71,11 @@ public:
         // being chosen for anything else. If one is gone all the same, the gain comes without it.
         std::vector<std::pair<const char*, int>> held = {};
         // What else goes in the same step, and never comes back: a purchase's record.
-        std::function<bool()> also = [] { return true; };
+        std::function<bool()> also = {};
     };
     using Then = std::function<void(const End& end)>;
-    // `then` reaches the window as long as it is open; the gain comes in any case.
+    // `then` reaches the window as long as it is open; the gain comes in any case. Where nothing is given,
+    // who asks for the same once more means the one that is still open.
     void begin(Node* window, Offer offer, Then then) const;
 
     // For what was paid already, as a part of the caller's step: writes it down; settle() asks for it.

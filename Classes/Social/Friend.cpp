@@ -1,6 +1,5 @@
 #include "Classes/Social/Friend.h"
 
-#include "Classes/Manager/Database.h"
 #include "engine/base/text.h"
 
 Friend::Friend(const Reply& row) :
@@ -23,11 +22,4 @@ std::string friendCodeOf(int userNo) {
     std::string code = "K";
     for (int digit : {3, 0, 5, 1, 4, 2}) code += format("%x", userNo >> 4 * digit & 15);
     return code;
-}
-
-bool giveStones(const ElementCounts& counts) {
-    db::Scope scope;
-    for (size_t i = 0; i < counts.size(); ++i)
-        if (counts[i] > 0 && !Item::updateUserItemByNo(Item::elementNo[i], counts[i], "소셜")) return false;
-    return scope.commit();
 }

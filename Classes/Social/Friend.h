@@ -19,4 +19,3 @@ std::string friendCodeOf(int userNo);
 
 // So many stones of each element, in the order of Item::elementNo.
 using ElementCounts = std::array<int, Item::elementNo.size()>;
-[[nodiscard]] bool giveStones(const ElementCounts& counts);  // to the player: all of them, or none

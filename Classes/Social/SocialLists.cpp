@@ -8,10 +8,12 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Social/ElementGifts.h"
 #include "engine/base/text.h"
 
@@ -200,36 +202,66 @@ void SocialFriendListLayer::onClickSendElement(const std::string& code) {
     SocialElementSelectPopup::create(code, whileAlive(this, sent))->show(windowHost());
 }
 
+static const Exchange friendsGift{
+    "friend's gift",
+    {.path = "social/accept_gift.php",
+     .judge =
+         [](const Reply& reply) {
+             return reply["item"].has("no") ? Exchange::Done
+                  : reply.has("msg")        ? Exchange::Refused
+                                            : Exchange::Waits;
+         },
+     .receive =
+         [](Exchange::End& end) {
+             Reply item = end.reply["item"];
+             end.gain = {{Reward::Item, item.integer("no"), item.integer("cnt")}};
+             return true;
+         }}};
+
 void SocialFriendListLayer::onClickReceiveElement(const std::string& code) {
-    request(this, "social/accept_gift.php", {{"code", code}}, [=, this](const Reply& reply) {
-        if (Reply item = reply["item"]; item.has("no")) {
-            int no = item.integer("no"), number = item.integer("cnt");
+    Reason reason("소설");
+    friendsGift.begin(this, {.form = {{"code", code}}}, [=, this](const Exchange::End& end) {
+        if (end.answer == Exchange::Done) {
+            const Reward& stone = end.gain[0];
             if (Friend* person = find(code)) person->hasGift = false;
             showPeople();
-            if (Item::updateUserItemByNo(no, number, "소설"))
-                SocialElementReceiveOnePopup::create(no, number)->show(windowHost());
-            else notice("systemError");
+            SocialElementReceiveOnePopup::create(stone.no, stone.amount)->show(windowHost());
         }
-        tell(reply);
+        if (end.answer != Exchange::Waits) tell(end.reply);
     });
 }
+
+static ElementCounts countsIn(const Reply& reply) {
+    ElementCounts counts{};
+    for (size_t i = 0; i < counts.size(); ++i) counts[i] = std::max(reply["item"][i].asInteger(), 0);
+    return counts;
+}
+
+static const Exchange allGifts{
+    "friends' gifts",
+    {.path = "social/accept_gift_all.php",
+     .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+     .receive =
+         [](Exchange::End& end) {
+             ElementCounts counts = countsIn(end.reply);
+             for (size_t i = 0; i < counts.size(); ++i)
+                 if (counts[i]) end.gain.push_back({Reward::Item, Item::elementNo[i], counts[i]});
+             return true;
+         }}};
 
 void SocialFriendListLayer::onClickReceiveAll() {
     constexpr auto nothing = "socialAcceptMsg1";
     if (std::ranges::none_of(people, &Friend::hasGift)) return notice(nothing);
-    request(this, "social/accept_gift_all.php", {}, [=, this](const Reply& reply) {
-        if (!reply.has("result")) return notice("networkError");
-        if (reply.integer("result") == 0) {
+    Reason reason("소셜");
+    allGifts.begin(this, {}, [this](const Exchange::End& end) {
+        if (end.answer == Exchange::Refused) {
             notice(nothing);
-            return requestFriendList();
+            requestFriendList();
         }
-        if (reply.integer("result") != 1) return;
-        ElementCounts counts{};
-        for (size_t i = 0; i < counts.size(); ++i) counts[i] = std::max(reply["item"][i].asInteger(), 0);
+        if (end.answer != Exchange::Done) return;
         for (Friend& person : people) person.hasGift = false;
         showPeople();
-        if (giveStones(counts)) SocialElementReceivePopup::create(counts)->show(windowHost());
-        else notice("systemError");
+        SocialElementReceivePopup::create(countsIn(end.reply))->show(windowHost());
     });
 }
 

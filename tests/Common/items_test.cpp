@@ -164,6 +164,7 @@ TEST_F(ItemWindows, NicknameCostsItsTicketOnceTheServerTakesIt) {
     see(text("changeNicknameOk"));
     EXPECT_EQ(server::requests("account/change_nick.php").back()["nick"], "Rik & Co");
     EXPECT_EQ(GameManager::getInstance()->getUserNick(), "Rik & Co");
+    EXPECT_EQ(db::value("test", "SELECT USER_ID FROM TB_USER", ""), "Rik & Co");
     EXPECT_EQ(Item::getItemInfo(176), 0);
     tap("OK");
     EXPECT_EQ(used, 1);

@@ -57,7 +57,7 @@ TEST_F(Guilds, CostDiamondsOnlyWhenFounded) {
         tap("OK");
         EXPECT_EQ(UserStatus::getCash(), 100) << reply;
     }
-    server::reply("guild/create_guild.php", "{}");
+    server::reply("guild/create_guild.php", R"({"rs":1})");
     found();
     see("It's founded");
     EXPECT_EQ(UserStatus::getCash(), 70);

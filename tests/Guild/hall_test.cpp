@@ -46,7 +46,7 @@ TEST_F(GuildHall, MissionsComeWhenTheServerSaysSo) {
     back();
     EXPECT_EQ(asked(check), 3u);
 
-    for (auto [reply, left] : {std::pair{"<html>", 100}, std::pair{"{}", 99}}) {
+    for (auto [reply, left] : {std::pair{R"({"type":""})", 100}, std::pair{"{}", 99}}) {
         server::reply(change, reply);
         tap("guild/mission_success");
         tap("OK");
@@ -110,10 +110,10 @@ TEST_F(GuildHall, StorehouseAndInventoryAgree) {
         int stones, money;
     } const cases[] = {
         {"in", R"({"rs":0,"rs2":1})", "Every shelf is taken", 7, 900},
-        {"in", "<html>", "try again", 7, 900},
-        {"in", R"({"rs":2})", "on the shelf now", 6, 899},
-        {"out", R"({"rs":3,"result":1})", "Somebody was quicker", 6, 899},
-        {"out", R"({"rs":3,"result":0,"item_no":12})", "Water stone is yours", 7, 898},
+        {"in", "<html>", "It goes on as soon as", 6, 900},
+        {"in", R"({"rs":2})", "on the shelf now", 5, 899},
+        {"out", R"({"rs":3,"result":1})", "Somebody was quicker", 5, 899},
+        {"out", R"({"rs":3,"result":0,"item_no":12})", "Water stone is yours", 6, 898},
     };
     std::string tab = "out";
     for (auto& [way, reply, told, stones, money] : cases) {

@@ -14,7 +14,7 @@ protected:
                       R"({"curTime":50000,"guildList":[{"g_no":9,"g_name":"Moss","d_no":161,"hp":50}],)"
                       R"("myData":[{"g_no":7,"g_name":"Ember","d_no":160,"lv":5,"grade":2,"sTime":1}]})");
         Guild::getInstance()->no = 7;
-        Guild::getInstance()->money = 6;
+        Guild::getInstance()->money = 12;
         Screens::open("GuildWarLobbyScene");
     }
 };
@@ -37,18 +37,17 @@ TEST_F(GuildWar, EachFightHasAWayOut) {
         const char *reply, *told;
         int money;
     } const cases[] = {
-        {"<html>", "try again", 6},
-        {R"({"process":[]})", "try again", 6},
+        {R"({"process":[]})", "can't be attacked right now", 12},
         {R"({"process":[{"att":"D","type":"I","idx":1,"mHp":9,"hp1":5}]})", "held its ground", 6},
-        {R"({"ruby":40,"point":500,"process":[{"att":"P","type":"A","mHp":0,"hp1":5}]})", "Victory!", 46},
+        {R"({"ruby":40,"point":500,"process":[{"att":"P","type":"A","mHp":0,"hp1":5}]})", "Victory!", 40},
     };
     enter();
     size_t eggs = Item::getAbleList().size();
     for (auto& [reply, told, money] : cases) {
         server::reply(fight, reply);
-        tap("To war");
+        tap("To battle!");
         advance(1);
-        tap("To war");
+        tap("To battle!");
         tap("OK");
         advance(2);
         for (float x : {105, 315, 525, 735}) tap({x, 240});

@@ -18,10 +18,10 @@ class Prices : public SampleWorld {};
 
 // What was paid comes back as it was: no event doubles it, and nothing is new about it.
 TEST_F(Prices, AreCheckedAndComeBackAsTheyWere) {
-    constexpr int drink = 17, potion = 15, card = 12;
-    const std::vector<Reward> prices{{Reward::Gold, 0, 700},   {Reward::Diamonds, 0, 5},
-                                     {Reward::Item, drink, 2}, {Reward::Egg, 3, 1},
-                                     {Reward::Card, card, 1},  {Reward::Item, potion, 1}};
+    constexpr int drink = 17, potion = 15, card = 12, ring = 57;
+    const std::vector<Reward> prices{
+        {Reward::Gold, 0, 700},  {Reward::Diamonds, 0, 5},  {Reward::Item, drink, 2}, {Reward::Egg, 3, 1},
+        {Reward::Card, card, 1}, {Reward::Item, potion, 1}, {Reward::Item, ring, 2}};
     for (Reward price : prices) {
         SCOPED_TRACE(price.typeName());
         EXPECT_EQ(Reward::of(price.typeName(), price.no, price.amount).kind, price.kind);
@@ -81,6 +81,19 @@ TEST_F(Exchanges, ArriveOnceAfterALostAnswer) {
     EXPECT_EQ(asked[1]["card_sale"], "|12|40|");
     std::string code = Card::getUserCardTrade();
     EXPECT_EQ(std::count(code.begin(), code.end(), '|'), 1);
+}
+
+// "Please try again" must not mean a second one.
+TEST_F(Exchanges, AreTheSameWhenAskedForAgainWithoutAPrice) {
+    server::reply("card_trade/trade_sale_cancel.php", {.lost = true, .once = true});
+    for (const char* code : {"a", "a", "a"}) {
+        trades::cancelling.begin(windowHost(), {.form = {{"card_code", code}}}, [](const Exchange::End&) {});
+        settle();
+    }
+    auto asked = server::requests("card_trade/trade_sale_cancel.php");
+    ASSERT_EQ(asked.size(), 3u);
+    EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
+    EXPECT_NE(asked[1]["key"], asked[2]["key"]);
 }
 
 TEST_F(Exchanges, ReturnThePriceOnlyWhenTheServerSaysNo) {

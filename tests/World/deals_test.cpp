@@ -69,15 +69,6 @@ TEST_F(Deals, PresentOpensWithItsCode) {
     EXPECT_EQ(Card::getCardCodes()[0]->code, "ABCD");
 }
 
-TEST_F(Deals, NewNameCostsItsTicket) {
-    constexpr int ticket = 176;
-    hold(ticket, 1);
-    EXPECT_TRUE(deals::rename("Ferro"));
-    EXPECT_EQ(GameManager::getInstance()->getUserNick(), "Ferro");
-    EXPECT_EQ(Item::getItemInfo(ticket), 0);
-    EXPECT_EQ(db::value("test", "SELECT USER_ID FROM TB_USER", ""), "Ferro");
-}
-
 // It came with a newer app.
 class SkyDeals : public SampleWorld {
 protected:

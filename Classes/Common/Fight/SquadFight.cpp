@@ -8,6 +8,8 @@
 #include "Classes/Model/World/Monster.h"
 #include "engine/draw/sprite.h"
 
+#include <algorithm>
+
 void SquadFight::quit() {
     if (blows.empty()) return goHome();
     blows.erase(blows.begin(), blows.end() - 1);
@@ -22,7 +24,7 @@ void SquadFight::getFightSequence() {
     SquadBlow blow = blows.front();
     blows.pop_front();
     exit->setVisible(!blows.empty());
-    int damage = monster->getHp() - blow.giantHp;
+    int damage = std::max(0, monster->getHp() - blow.giantHp);
     monster->setHp(blow.giantHp);
     showLosses(blow);
     monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, 0.6);

@@ -48,7 +48,9 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     startButton = MenuItemCustom::create("language/bt_tag_start", [this] { start(); });
     add(Menu::of())->add(startButton.get(), {.at = {8, 382}, .anchor = {0, 0}});
     TextStyle hint{.size = 17, .bold = true, .outline = 2};
-    if (options.picks == 2) task = add(Label::create(text("teamPickTwo"), hint), {.at = {84, 406}});
+    if (options.picks == 2 || options.picks == 5)
+        task = add(Label::create(text(options.picks == 2 ? "teamPickTwo" : "teamPickFive"), hint),
+                   {.at = {84, 406}});
     if (options.bonuses) add(fitted(text("teamElements"), hint, 640), {.at = {400, 452}});
     nothing = add(emptyList("nothing"), {.at = middle});
     if (options.hasLeader) {

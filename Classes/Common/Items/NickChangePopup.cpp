@@ -1,15 +1,32 @@
 #include "Classes/Common/Items/NickChangePopup.h"
-#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Item/Deals.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
+#include "Classes/Session/Exchange.h"
 
 static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), [] {}); }};
 
 enum Field { Nickname = 1 };
+
+static const Exchange renaming{"nickname",
+                               {.path = "account/change_nick.php",
+                                .judge =
+                                    [](const Reply& reply) {
+                                        return reply.integer("r") == 1 ? Exchange::Done
+                                             : reply.has("msg")        ? Exchange::Refused
+                                                                       : Exchange::yesOrNo(reply, "r");
+                                    },
+                                .receive =
+                                    [](Exchange::End& end) {
+                                        std::string nickname = end.asked.text("nick");
+                                        GameManager::getInstance()->setUserNick(nickname);
+                                        return DBManager::setUserNick(nickname);
+                                    },
+                                .words = [](const Exchange::End&) { return text("changeNicknameOk"); }}};
 
 bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {
     if (!setUpForm(PopupType::Plain, {440, 190})) return false;
@@ -22,16 +39,16 @@ bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {
 }
 
 void NickChangePopup::changeNickname(const std::string& nickname) {
+    constexpr int ticket = 176;
     if (!passes({{!nickname.empty(), "enterNickname"}}) || !nickFits(nickname)) return;
-    request(this, "account/change_nick.php", {{"nick", nickname}}, [=, this](const Reply& reply) {
-        if (reply.integer("r") == 1) onChanged(nickname);
-        else if (std::string message = reply.text("msg"); !message.empty()) noticeText(message);
-    });
-}
-
-void NickChangePopup::onChanged(const std::string& nickname) {
-    bool isStored = deals::rename(nickname);
-    hide();
-    notice(isStored ? "changeNicknameOk" : "systemError", then);
-    LoginManager::save();
+    Reason reason("동굴");
+    renaming.begin(this, {.price = {{Reward::Item, ticket}}, .form = {{"nick", nickname}}},
+                   [this](const Exchange::End& end) {
+                       std::string message = end.reply.text("msg");
+                       if (end.answer == Exchange::Refused && !message.empty()) noticeText(message);
+                       if (end.answer == Exchange::Refused || end.answer == Exchange::Off) return;
+                       hide();
+                       if (end.answer == Exchange::Done) notice("changeNicknameOk", then);
+                       else then();
+                   });
 }

@@ -2,8 +2,7 @@
 
 #include "Classes/Common/FormPopup.h"
 
-// Asks for a new nickname. It costs its ticket once the server has taken it; what the server refuses can be
-// corrected.
+// Asks for a new nickname. What the server refuses can be corrected, and costs nothing.
 class NickChangePopup : public FormPopup {
 public:
     static NickChangePopup* create(Node* over, std::function<void()> then) {
@@ -13,7 +12,6 @@ public:
 
 private:
     void changeNickname(const std::string& nickname);
-    void onChanged(const std::string& nickname);
 
     std::function<void()> then;
 };

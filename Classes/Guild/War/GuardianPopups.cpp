@@ -11,6 +11,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/World/Monster.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/base/clock.h"
 
 static WarGuild sample() {
@@ -148,7 +149,7 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
     }
     if (guild.isOwn()) return addUpgrades(stats), true;
     MenuItemRounded* attack = button(
-        "guild_war_point", [this] { onClickAttackBtn(); },
+        "war_mission_title_8", [this] { onClickAttackBtn(); },
         guild.isOpen ? ButtonColor::Guild6 : ButtonColor::Cancel);
     attack->setEnabled(guild.isOpen);
     stats->add(Menu::of(attack), {.at = {middle, 46}});
@@ -166,9 +167,9 @@ void GuildWarGuardianInfoPopup::addClock(Node* panel) {
 }
 
 void GuildWarGuardianInfoPopup::onClickAttackBtn() {
-    constexpr int price = 6;
     ask(text("guild_rain_enter"), whileAlive(this, [this] {
-            if (Guild::getInstance()->money < price) return notice("guild_no_cash");
+            if (GuildWarScene::resumeFight(this, [] { notice("networkError"); })) return;
+            if (Guild::getInstance()->money < GuildWarScene::price) return notice("guild_no_cash");
             Director::get().replace(GuildWarScene::createScene(guild), fade(1));
         }));
 }
@@ -192,16 +193,22 @@ void GuildWarGuardianInfoPopup::onClickUpgradeBtn(Upgrade what) {
         whileAlive(this, [=, this] { upgrade(what); }));
 }
 
+// The guild pays, with its pieces.
+static const Exchange raising{"guardian raised",
+                              {.path = "guild/upgrade_guardians_grade.php", .judge = [](const Reply& reply) {
+                                   if (!reply.has("result")) return Exchange::Waits;
+                                   return reply.integer("result") > 0 ? Exchange::Done : Exchange::Refused;
+                               }}};
+
 void GuildWarGuardianInfoPopup::upgrade(Upgrade what) {
-    auto answered = [this](const Reply& reply) {
-        int result = reply.integer("result");
-        if (result < 0) return notice("guild_raid_piece_short");
-        if (result != Level && result != Grade) return notice("networkError4");
-        GuildWarUpgradePopup::create(reply, raised)->show(getParent());
+    auto answered = [this](const Exchange::End& end) {
+        if (end.answer == Exchange::Refused)
+            return notice(end.reply.integer("result") < 0 ? "guild_raid_piece_short" : "networkError4");
+        if (end.answer != Exchange::Done) return;
+        GuildWarUpgradePopup::create(end.reply, raised)->show(getParent());
         hide();
     };
-    request(this, "guild/upgrade_guardians_grade.php", {{"status", std::to_string(what)}, guildNo()},
-            answered);
+    raising.begin(this, {.form = {{"status", std::to_string(what)}, guildNo()}}, answered);
 }
 
 // --- what it has gained -----------------------------------------------------------------------------------

@@ -6,8 +6,10 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Guild/War/GuardianPopups.h"
+#include "Classes/Guild/War/GuildWarScene.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
+#include "engine/base/clock.h"
 
 static const Screen screen{"GuildWarLobbyScene", GuildWarLobbyScene::createScene};
 
@@ -32,6 +34,7 @@ bool GuildWarLobbyScene::init() {
     float top = enemies->height() - 20;
     enemies->add(fitted(text("mine_rank"), head, 60), {.at = {14, top}, .anchor = {0, 0.5f}});
     enemies->add(fitted(text("guild_popup_name"), head, 120), {.at = {enemies->width() / 2, top}});
+    enemies->add(fitted(text("guild_war_point"), head, 100), {.at = {enemies->width() - 66, top}});
     table = enemies->add(TableView::create({enemies->width() - 8, enemies->height() - 44},
                                            {.count = [this] { return static_cast<int>(guilds.size()); },
                                             .size = {0, 52},
@@ -41,10 +44,13 @@ bool GuildWarLobbyScene::init() {
         panel->add(Sprite::frame("guild/guild_popup_box6"), {.at = {size.width - 16, 18}, .anchor = {1, 0}});
     add(GuildStatusBar::create(Member, GuildStatusBar::ToLobby));
     requestList();
+    GuildWarScene::resumeFight(this, [] {});
     return true;
 }
 
 void GuildWarLobbyScene::onBackKey() { openLobby(); }
+
+static void openAnew() { Screens::open("GuildWarLobbyScene", fade(0.3)); }
 
 void GuildWarLobbyScene::requestList() {
     request(this, "guild/get_guardians_data.php", {guildNo()},
@@ -56,7 +62,13 @@ void GuildWarLobbyScene::parseList(const Reply& reply) {
     guilds.clear();
     own.reset();
     for (Reply row : reply["guildList"]) guilds.push_back(WarGuild::read(row, now));
-    if (reply["myData"].size()) own = WarGuild::read(reply["myData"][size_t{0}], now);
+    if (reply["myData"].size()) {
+        own = WarGuild::read(reply["myData"][size_t{0}], now);
+        if (own->guild->level) {
+            Guild::getInstance()->level = own->guild->level;
+            Guild::getInstance()->points = own->guild->points;
+        }
+    }
     // The war has worn its guardian down since the list was made.
     for (Reply row : reply["enemyData"]) enemy = WarGuild::read(row, now);
     for (Reply row : reply["myData"])
@@ -105,7 +117,7 @@ void GuildWarLobbyScene::fillRow(Node* row, int index) {
                {.at = {106, y}, .anchor = left});
     MenuItem* attack = MenuItemCustom::create("guild/guild_bt_07", [this, one] { onClickCell(one); });
     attack->add(
-        fitted(text("guild_war_point"), {.size = 17, .bold = true, .outline = 1}, attack->width() - 16),
+        fitted(text("war_mission_title_8"), {.size = 17, .bold = true, .outline = 1}, attack->width() - 16),
         {.at = attack->getContentSize().middle()});
     plate->add(Menu::of(attack), {.at = {plate->width() - 60, y}});
 }
@@ -118,8 +130,20 @@ const char* GuildWarLobbyScene::obstacleTo(const WarGuild& other) const {
 }
 
 void GuildWarLobbyScene::onClickCell(const WarGuild& other) {
-    if (const char* obstacle = obstacleTo(other)) return notice(obstacle);
-    GuildWarGuardianInfoPopup::create(enemy ? *enemy : other)->show(this);
+    const char* obstacle = obstacleTo(other);
+    if (obstacle && !isWarOver()) return notice(obstacle);
+    showGuardian(other);
+}
+
+bool GuildWarLobbyScene::isWarOver() const {
+    return enemy && enemy->warEnd && enemy->warEnd <= Clock::seconds();
+}
+
+// That of the enemy is as weak as the war has left it, and strong again when the time is over.
+void GuildWarLobbyScene::showGuardian(const WarGuild& other) {
+    if (isWarOver()) return openAnew();
+    bool isEnemy = enemy && other.guild->no == enemy->guild->no;
+    GuildWarGuardianInfoPopup::create(isEnemy ? *enemy : other)->show(this);
 }
 
 // --- the own guild ----------------------------------------------------------------------------------------
@@ -169,7 +193,7 @@ void GuildWarLobbyScene::showLog(const std::vector<Event>& log) {
                  {.at = size.middle()});
         return;
     }
-    auto fill = [log](Node* row, int index) {
+    auto fill = [log, this](Node* row, int index) {
         static constexpr const char* keys[2][2] = {{"guild_raid_war_def_fail", "guild_raid_war_def_success"},
                                                    {"guild_raid_war_att_fail", "guild_raid_war_att_success"}};
         const Event& event = log[static_cast<size_t>(index)];
@@ -179,7 +203,7 @@ void GuildWarLobbyScene::showLog(const std::vector<Event>& log) {
         plate->add(fitted(text(keys[event.isAttack][event.isWon], event.other.guild->name),
                           {.size = 16, .color = black}, plateSize.width - 20),
                    {.at = {10, plateSize.height / 2}, .anchor = {0, 0.5f}});
-        auto look = [other = event.other] { GuildWarGuardianInfoPopup::create(other)->show(windowHost()); };
+        auto look = [other = event.other, this] { showGuardian(other); };
         MenuItem* item = MenuItemCustom::create("guild/guild_bt_find", look);
         item->setScale(0.75f);
         row->add(Menu::of(item), {.at = {row->width() - 26, row->height() / 2}});

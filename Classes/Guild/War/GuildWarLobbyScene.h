@@ -28,6 +28,8 @@ private:
     void fillRow(Node* row, int index);
     const char* obstacleTo(const WarGuild& other) const;  // why it can't be attacked now, or null
     void onClickCell(const WarGuild& other);
+    bool isWarOver() const;  // since the list was made
+    void showGuardian(const WarGuild& other);
     void showOwn();
     void showLog(const std::vector<Event>& log);
 

@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Fight/GiantFigure.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -12,7 +11,7 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Exchange.h"
 
 static const Screen screen{"GuildWarScene", [] {
                                WarGuild enemy;
@@ -22,7 +21,8 @@ static const Screen screen{"GuildWarScene", [] {
                                return GuildWarScene::createScene(enemy);
                            }};
 static const Window reward{"GuildWarRewardPopup", [] {
-                               return GuildWarRewardPopup::create({40, 18, 500, 213});
+                               return GuildWarRewardPopup::create(
+                                   Reply::parse(R"({"ruby":40,"piece":18,"point":500,"dragonNo":213})"));
                            }};
 
 bool GuildWarScene::init(const WarGuild& whom) {
@@ -99,6 +99,20 @@ void GuildWarScene::setMonsterInfo() {
     monsterFigure = stage->add(SpineFigure::create(*monster), {.at = middle, .tag = monsterTag});
 }
 
+static bool isWon(const Reply& fight) {
+    std::deque<SquadBlow> blows = readSquadBlows(fight["process"], 1);
+    return !blows.empty() && blows.back().giantHp <= 0;
+}
+
+// What it has cost the guild and brought it, as the server has it by now.
+static void book(const Reply& fight) {
+    Guild* guild = Guild::getInstance();
+    guild->money -= GuildWarScene::price;
+    if (!isWon(fight)) return;
+    guild->money += fight.integer("ruby");
+    guild->points += fight.integer("point");
+}
+
 static std::string strengthOf(const std::vector<Dragon*>& team) {
     JsonText json;
     json.open('{').key("DRAGON").open('[');
@@ -113,18 +127,48 @@ static std::string strengthOf(const std::vector<Dragon*>& team) {
     return json.close(']').close('}').take();
 }
 
+// What the fight brings is there with the server's answer; the blows only show how it came to that. One whose
+// answer was lost is fought all the same, and the lobby asks for it.
+static const Exchange fighting{"guild war fight",
+                               {.path = "guild/guild_fight.php",
+                                .judge =
+                                    [](const Reply& reply) {
+                                        if (!reply.has("process")) return Exchange::Waits;
+                                        return reply["process"].size() ? Exchange::Done : Exchange::Refused;
+                                    },
+                                .receive =
+                                    [](Exchange::End& end) {
+                                        int dragon = end.reply.integer("dragonNo");
+                                        if (isWon(end.reply) && Dragon::getDragon(dragon))
+                                            end.gain = {{Reward::Egg, dragon}};
+                                        return true;
+                                    },
+                                .waiting = "",
+                                .waitsForScreen = true}};
+
 void GuildWarScene::requestData() {
     std::vector<Dragon*> dragons;
     for (const Member& member : team) dragons.push_back(member.card->getDragon());
-    auto answered = [this](const Reply& reply) {
-        if (reply["process"].size() == 0) return giveUp("networkError2");
-        parseData(reply);
-    };
-    request(this, "guild/guild_fight.php",
-            {{"ag_no", std::to_string(Guild::getInstance()->no)},
-             {"dg_no", std::to_string(enemy.guild->no)},
-             {"arrStr", strengthOf(dragons)}},
-            answered, {.failed = [this] { giveUp("networkError"); }, .says = false});
+    Reason reason(FightField::of(fieldType).reason());
+    fighting.begin(this,
+                   {.form = {{"ag_no", std::to_string(Guild::getInstance()->no)},
+                             {"dg_no", std::to_string(enemy.guild->no)},
+                             {"arrStr", strengthOf(dragons)}}},
+                   [this](const Exchange::End& end) {
+                       if (end.answer == Exchange::Refused) return giveUp("guild_rain_fight_ready");
+                       if (end.answer != Exchange::Done) return giveUp("networkError");
+                       book(end.reply);
+                       parseData(end.reply);
+                   });
+}
+
+bool GuildWarScene::resumeFight(Node* lobby, std::function<void()> otherwise) {
+    return fighting.resume(lobby, [=, otherwise = std::move(otherwise)](const Exchange::End& end) {
+        if (end.answer != Exchange::Done) return otherwise();
+        book(end.reply);
+        if (isWon(end.reply)) GuildWarRewardPopup::create(end.reply)->show(lobby);
+        else notice("guild_raid_fight_lose", [] { Screens::open("GuildWarLobbyScene", fade(0.3)); });
+    });
 }
 
 void GuildWarScene::parseData(const Reply& reply) {
@@ -137,21 +181,14 @@ void GuildWarScene::parseData(const Reply& reply) {
 }
 
 void GuildWarScene::showFightWin() {
-    Reason reason(FightField::of(fieldType).reason());
-    GuildWarRewardPopup::Reward won{result.integer("ruby"), result.integer("piece", 10 + roll(20)),
-                                    result.integer("point"), result.integer("dragonNo")};
-    Guild::getInstance()->money += won.rubies;
-    if (!Dragon::getDragon(won.dragon)) won.dragon = 0;
-    if (won.dragon && Dragon::updateEgg(won.dragon, 1) == Dragon::EggFailed) notice("systemError");
-    LoginManager::save({}, {.loading = false});
-    run(sequence(wait(2), call([=, this] { GuildWarRewardPopup::create(won)->show(this); })));
+    run(sequence(wait(2), call([this] { GuildWarRewardPopup::create(result)->show(this); })));
 }
 
 void GuildWarScene::showFightLose() { giveUp("guild_raid_fight_lose"); }
 
 // --- the reward -------------------------------------------------------------------------------------------
 
-bool GuildWarRewardPopup::init(const Reward& reward) {
+bool GuildWarRewardPopup::init(const Reply& fight) {
     constexpr int rubies = 414, pieces = 425;
     constexpr Size size{480, 310}, boxSize{120, 110};
     if (!setUp(PopupType::Plain, size)) return false;
@@ -162,9 +199,10 @@ bool GuildWarRewardPopup::init(const Reward& reward) {
     std::vector<Node*> pictures;
     for (int no : {rubies, pieces})
         if (const Item* item = Item::getItemByNo(no)) pictures.push_back(item->getItemSpriteMedium());
-    std::string words = text("guild_rain_reward", reward.rubies, reward.pieces, reward.points);
-    if (const Dragon* dragon = reward.dragon ? Dragon::getDragon(reward.dragon) : nullptr) {
-        pictures.push_back(Sprite::frame(Dragon::getEggPicture(reward.dragon)));
+    std::string words = text("guild_rain_reward", fight.integer("ruby"),
+                             fight.integer("piece", 10 + roll(20)), fight.integer("point"));
+    if (const Dragon* dragon = Dragon::getDragon(fight.integer("dragonNo"))) {
+        pictures.push_back(Sprite::frame(Dragon::getEggPicture(dragon->getNo())));
         words += "\n" + text("secretRewardMsg4", dragon->getName(), 1);
     }
     float x = size.width / 2 - 70 * static_cast<float>(pictures.size() - 1);

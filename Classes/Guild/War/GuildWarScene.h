@@ -11,6 +11,11 @@ public:
     static Scene* createScene(const WarGuild& enemy) { return sceneOf<GuildWarScene>(enemy); }
     bool init(const WarGuild& enemy);
 
+    static constexpr int price = 6;  // of a fight, in the guild's rubies
+    // Asks again for a fight whose answer was lost, and tells how it has ended; `otherwise` follows when no
+    // answer comes now either. False: there is none.
+    static bool resumeFight(Node* lobby, std::function<void()> otherwise);
+
     void setMonsterInfo() override;
     void showFightWin() override;
     void showFightLose() override;
@@ -39,10 +44,6 @@ private:
 // What a beaten guardian leaves: something for the guild, and an egg for who has beaten it.
 class GuildWarRewardPopup : public Popup {
 public:
-    struct Reward {
-        int rubies, pieces, points;
-        int dragon;  // in the egg; 0: there is none
-    };
-    static GuildWarRewardPopup* create(const Reward& reward) { return make<GuildWarRewardPopup>(reward); }
-    bool init(const Reward& reward);
+    static GuildWarRewardPopup* create(const Reply& fight) { return make<GuildWarRewardPopup>(fight); }
+    bool init(const Reply& fight);
 };

@@ -1,8 +1,6 @@
 #include "Classes/Model/Item/Deals.h"
 
-#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -71,13 +69,6 @@ bool sellAccessory(int tag) {
 }
 
 // --- others -------------------------------------------------------------------------------------------
-
-bool rename(const std::string& nickname) {
-    constexpr int ticket = 176;
-    GameManager::getInstance()->setUserNick(nickname);
-    db::Scope scope;
-    return DBManager::setUserNick(nickname) && Item::updateUserItemByNo(ticket, -1, "동굴") && scope.commit();
-}
 
 bool enterSky() {
     constexpr int entered = 2;

@@ -165,7 +165,15 @@ static bool movePiece(const Reward& piece, int by) {
     return EggPiece::isItem(piece.no) && EggPiece::updateMyEggPiece(place / 5 + 1, place % 5 + 1, by);
 }
 
+// Of accessories only the plain ones can be a price: they are all alike.
+static int plainAccessories(int no) {
+    for (const Ref<::Item>& stack : ::Item::getUserItem(ItemType::AccessoryTotal))
+        if (stack->getNo() == no) return stack->getCount();
+    return 0;
+}
+
 static int held(const Reward& reward) {
+    if (isAccessory(reward)) return plainAccessories(reward.no);
     int place = reward.no - EggPiece::firstItem;
     switch (reward.kind) {
     case Reward::Gold: return UserStatus::getMoney();
@@ -188,6 +196,7 @@ bool Reward::payBack() const {
     if (kind == Gold) return UserStatus::returnMoney(amount);
     if (kind == Diamonds) return UserStatus::updateCash(amount);
     if (kind == EggPiece) return movePiece(*this, amount);
+    if (isAccessory(*this)) return ::Item::updateUserItemByNo(no, amount);
     const Inventory* bag = bagOf(*this);
     db::Scope scope;
     auto before = bag ? bag->change(op, no, amount) : std::nullopt;

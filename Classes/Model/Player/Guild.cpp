@@ -1,7 +1,5 @@
 #include "Classes/Model/Player/Guild.h"
 
-#include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
 
 // --- the player's guild ------------------------------------------------------------------------------
@@ -145,18 +143,6 @@ bool Guild::deleteMission(std::string_view type) {
 bool Guild::updateClear(std::string_view type) {
     return db::exec("Guild::updateClear", "UPDATE TB_GUILD_MISSION SET CLEAR = 1 WHERE MISSION_TYPE = ?",
                     type);
-}
-
-static bool handIn(const Guild::Mission& mission) {
-    if (mission.target > Guild::firstEgg)
-        return Dragon::updateEgg(mission.target - Guild::firstEgg, -mission.total) != Dragon::EggFailed;
-    return Item::updateUserItemByNo(mission.target, -mission.total, "길드 수집미션 완료");
-}
-
-bool Guild::completeMission(std::string_view type) {
-    db::Scope scope;
-    return (type != "I" || std::ranges::all_of(getCurrentMission(type), handIn)) && updateClear(type) &&
-           scope.commit();
 }
 
 bool Guild::updateAbandon(std::string_view type) {

@@ -67,7 +67,6 @@ public:
     static bool deleteMission(std::string_view type);
     static bool updateClear(std::string_view type);
     static constexpr int firstEgg = 1000;  // an "I" mission's target beyond it is a dragon's egg
-    [[nodiscard]] static bool completeMission(std::string_view type);  // hands in what was collected for it
     static bool updateAbandon(std::string_view type);
     static bool initializeMission(std::string_view type);  // counts from 0 again
     static int getMissionSuccessCount();
