@@ -44,15 +44,16 @@ static bool receive(Exchange::End& end) {
     return !end.gain.empty();
 }
 
+static std::string wordsFor(const Exchange::End& end) {
+    const Item* good = Item::getItemByNo(end.asked.integer("item_no"));
+    return text("guild_item_buy", good ? good->getName() : "");
+}
+
 static const Exchange buying{"guild shop",
                              {.path = "guild/buy_item.php",
                               .judge = judge,
                               .receive = receive,
-                              .words =
-                                  [](const Exchange::End& end) {
-                                      const Item* good = Item::getItemByNo(end.asked.integer("item_no"));
-                                      return text("guild_item_buy", good ? good->getName() : "");
-                                  },
+                              .words = wordsFor,
                               .savesFirst = true}};
 
 bool GuildShopLayer::init() {

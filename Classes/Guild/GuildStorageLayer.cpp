@@ -141,7 +141,7 @@ void GuildStorageLayer::changeAmount(int steps) {
 
 // --- moving it --------------------------------------------------------------------------------------------
 
-static Exchange::Answer judgeMove(const Reply& reply) {
+static Exchange::Answer judge(const Reply& reply) {
     constexpr int isFull = 0, isListed = 1, isStored = 2, isTaken = 3;
     switch (reply.integer("rs", -1)) {
     case isFull:
@@ -162,16 +162,14 @@ static std::string wordsFor(const Exchange::End& end) {
     return text("guild_get", nameOf(takenIn(end).no, takenIn(end).kind == Reward::Egg));
 }
 
-static const Exchange moving{"guild storehouse",
-                             {.path = path,
-                              .judge = judgeMove,
-                              .receive =
-                                  [](Exchange::End& end) {
-                                      if (end.asked.integer("status") == Take) end.gain = {takenIn(end)};
-                                      return true;
-                                  },
-                              .words = wordsFor,
-                              .savesFirst = true}};
+static bool receive(Exchange::End& end) {
+    if (end.asked.integer("status") == Take) end.gain = {takenIn(end)};
+    return true;
+}
+
+static const Exchange moving{
+    "guild storehouse",
+    {.path = path, .judge = judge, .receive = receive, .words = wordsFor, .savesFirst = true}};
 
 void GuildStorageLayer::onClickMainBtn() {
     const Good& good = goods[static_cast<size_t>(chosen)];

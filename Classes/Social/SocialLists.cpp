@@ -322,6 +322,7 @@ bool SocialFriendRequestLayer::init(Changed changed) {
                                          search({{"mod", "rand"}});
                                      }),
               {.at = {430, 190}});
+    nobody = foundPage->add(emptyList("guild_search_nobody"), {.at = middle});
     foundPage->add(Menu::of(), {.at = {0, 0}})
         ->add(button(
                   "cancel", [this] { showFound(false); }, ButtonColor::Cancel),
@@ -341,6 +342,7 @@ void SocialFriendRequestLayer::search(Params params) {
     request(this, "social/user_list.php", std::move(params), [this](const Reply& reply) {
         showFound(true);
         take(reply);
+        nobody->setVisible(people.empty());
     });
 }
 

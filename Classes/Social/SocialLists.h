@@ -92,6 +92,6 @@ private:
     void search(Params params);
     void showFound(bool on);
 
-    Node *findPage = nullptr, *foundPage = nullptr;
+    Node *findPage = nullptr, *foundPage = nullptr, *nobody = nullptr;
     SearchBox* searchBox = nullptr;
 };

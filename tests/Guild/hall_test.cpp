@@ -56,6 +56,16 @@ TEST_F(GuildHall, MissionsComeWhenTheServerSaysSo) {
     }
 }
 
+TEST_F(GuildHall, OnlyTheFirstExplorationCounts) {
+    server::reply(manage,
+                  R"({"missionList":[{"r_no":1,"type":"A","typeNo":1,"curCnt":1,"maxCnt":1,"ruby":30},)"
+                  R"({"r_no":2,"type":"A","typeNo":2,"maxCnt":3,"ruby":60}]})");
+    enter("guild/menu_01");
+    tap("guild/mission_txt2");
+    see("x30");
+    see("Complete");
+}
+
 TEST_F(GuildHall, MissionTakesWhatWasCollectedOnlyWhenItIsDone) {
     server::reply(manage, R"({"missionList":[{"r_no":1,"type":"I","typeNo":12,"maxCnt":5,"ruby":10}]})");
     enter("guild/menu_01");

@@ -31,6 +31,27 @@ TEST_F(GuildWar, OwnGuardianCanBeRaisedAfterTheWar) {
     see("too few guardian pieces");
 }
 
+// The enemy's guardian is as weak as the war has left it, and as strong as ever when the time is over.
+TEST_F(GuildWar, EnemyIsShownAsItIsNow) {
+    enter();
+    server::reply("guild/get_guardians_data.php",
+                  R"({"curTime":50000,"guildList":[{"g_no":9,"g_name":"Moss","d_no":161,"hp":5000}],)"
+                  R"("myData":[{"g_no":7,"g_name":"Ember","d_no":160,"sTime":28420,"enemy_hp":1203}],)"
+                  R"("enemyData":[{"g_no":9,"g_name":"Moss","d_no":161,"hp":5000}],)"
+                  R"("logList":[{"g_no":9,"g_name":"Moss","type":"att","d_no":161,"hp":5000}]})");
+    Screens::open("GuildWarLobbyScene");
+    see("Lost to Moss");
+    tap("guild/guild_bt_find");
+    see("1,203");
+    back();
+    advance(25);
+    size_t asked = server::requests("guild/get_guardians_data.php").size();
+    tap("To battle!");
+    advance(1);
+    EXPECT_EQ(server::requests("guild/get_guardians_data.php").size(), asked + 1);
+    gone("1,203");
+}
+
 TEST_F(GuildWar, EachFightHasAWayOut) {
     constexpr const char* fight = "guild/guild_fight.php";
     struct {

@@ -12,20 +12,20 @@ static const Window window{"NickChangePopup", [] { return NickChangePopup::creat
 
 enum Field { Nickname = 1 };
 
+static Exchange::Answer judge(const Reply& reply) {
+    return reply.has("msg") && reply.integer("r") != 1 ? Exchange::Refused : Exchange::yesOrNo(reply, "r");
+}
+
+static bool receive(Exchange::End& end) {
+    std::string nickname = end.asked.text("nick");
+    GameManager::getInstance()->setUserNick(nickname);
+    return DBManager::setUserNick(nickname);
+}
+
 static const Exchange renaming{"nickname",
                                {.path = "account/change_nick.php",
-                                .judge =
-                                    [](const Reply& reply) {
-                                        return reply.integer("r") == 1 ? Exchange::Done
-                                             : reply.has("msg")        ? Exchange::Refused
-                                                                       : Exchange::yesOrNo(reply, "r");
-                                    },
-                                .receive =
-                                    [](Exchange::End& end) {
-                                        std::string nickname = end.asked.text("nick");
-                                        GameManager::getInstance()->setUserNick(nickname);
-                                        return DBManager::setUserNick(nickname);
-                                    },
+                                .judge = judge,
+                                .receive = receive,
                                 .words = [](const Exchange::End&) { return text("changeNicknameOk"); }}};
 
 bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {

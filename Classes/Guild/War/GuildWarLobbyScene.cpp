@@ -13,6 +13,7 @@
 
 static const Screen screen{"GuildWarLobbyScene", GuildWarLobbyScene::createScene};
 
+static constexpr float pointsRight = 252;  // in a row
 static constexpr Color brown{96, 57, 19}, yellow{255, 214, 70};
 
 bool GuildWarLobbyScene::init() {
@@ -33,8 +34,9 @@ bool GuildWarLobbyScene::init() {
     TextStyle head{.size = 18, .bold = true, .color = brown};
     float top = enemies->height() - 20;
     enemies->add(fitted(text("mine_rank"), head, 60), {.at = {14, top}, .anchor = {0, 0.5f}});
-    enemies->add(fitted(text("guild_popup_name"), head, 120), {.at = {enemies->width() / 2, top}});
-    enemies->add(fitted(text("guild_war_point"), head, 100), {.at = {enemies->width() - 66, top}});
+    enemies->add(fitted(text("guild_popup_name"), head, 100), {.at = {100, top}, .anchor = {0, 0.5f}});
+    enemies->add(fitted(text("guild_war_point"), head, 80),
+                 {.at = {pointsRight + 8, top}, .anchor = {1, 0.5f}});
     table = enemies->add(TableView::create({enemies->width() - 8, enemies->height() - 44},
                                            {.count = [this] { return static_cast<int>(guilds.size()); },
                                             .size = {0, 52},
@@ -109,17 +111,20 @@ void GuildWarLobbyScene::fillRow(Node* row, int index) {
     Node* plate = row->add(NineSlice::frame("guild/guild_br_s1", {12, 12, 2, 2}, {row->width() - 4, 48}),
                            {.at = {row->width() / 2, y}});
     y = plate->height() / 2;
-    plate->add(fitted(text("dungeonPosition", index + 1), {.size = 18, .color = black}, 46),
-               {.at = {10, y}, .anchor = left});
-    plate->add(smallEmblem("guild/guild_ranking_box2"), {.at = {80, y}, .scale = 0.85f});
+    plate->add(fitted(text("dungeonPosition", index + 1), {.size = 18, .color = black}, 40),
+               {.at = {8, y}, .anchor = left});
+    plate->add(smallEmblem("guild/guild_ranking_box2"), {.at = {70, y}, .scale = 0.75f});
     plate->add(fitted("Lv." + std::to_string(one.guild->level) + "  " + one.guild->name,
-                      {.size = 18, .bold = true, .color = black}, 130),
-               {.at = {106, y}, .anchor = left});
+                      {.size = 18, .bold = true, .color = black}, 104),
+               {.at = {92, y}, .anchor = left});
+    plate->add(fitted(Util::withCommas(one.guild->points), {.size = 15, .color = brown}, 48),
+               {.at = {pointsRight, y}, .anchor = {1, 0.5f}});
     MenuItem* attack = MenuItemCustom::create("guild/guild_bt_07", [this, one] { onClickCell(one); });
     attack->add(
         fitted(text("war_mission_title_8"), {.size = 17, .bold = true, .outline = 1}, attack->width() - 16),
         {.at = attack->getContentSize().middle()});
-    plate->add(Menu::of(attack), {.at = {plate->width() - 60, y}});
+    attack->setScale(0.88f);
+    plate->add(Menu::of(attack), {.at = {plate->width() - 53, y}});
 }
 
 const char* GuildWarLobbyScene::obstacleTo(const WarGuild& other) const {

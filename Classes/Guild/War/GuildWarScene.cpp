@@ -127,22 +127,23 @@ static std::string strengthOf(const std::vector<Dragon*>& team) {
     return json.close(']').close('}').take();
 }
 
+static Exchange::Answer judge(const Reply& fight) {
+    if (!fight.has("process")) return Exchange::Waits;
+    return fight["process"].size() ? Exchange::Done : Exchange::Refused;
+}
+
+static bool receive(Exchange::End& end) {
+    int dragon = end.reply.integer("dragonNo");
+    if (isWon(end.reply) && Dragon::getDragon(dragon)) end.gain = {{Reward::Egg, dragon}};
+    return true;
+}
+
 // What the fight brings is there with the server's answer; the blows only show how it came to that. One whose
 // answer was lost is fought all the same, and the lobby asks for it.
 static const Exchange fighting{"guild war fight",
                                {.path = "guild/guild_fight.php",
-                                .judge =
-                                    [](const Reply& reply) {
-                                        if (!reply.has("process")) return Exchange::Waits;
-                                        return reply["process"].size() ? Exchange::Done : Exchange::Refused;
-                                    },
-                                .receive =
-                                    [](Exchange::End& end) {
-                                        int dragon = end.reply.integer("dragonNo");
-                                        if (isWon(end.reply) && Dragon::getDragon(dragon))
-                                            end.gain = {{Reward::Egg, dragon}};
-                                        return true;
-                                    },
+                                .judge = judge,
+                                .receive = receive,
                                 .waiting = "",
                                 .waitsForScreen = true}};
 
