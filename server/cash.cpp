@@ -63,20 +63,14 @@ static Reply noted(const Request&) { return Json{{"rs", 1}}; }
 // Percents of the gift draw.
 static Reply giftChances(const Request&) { return Json{{"dr", 15}, {"gr", 45}}; }
 
-// The prize is the player's once the game was saved with it.
-bool hasSpun(const std::string& user) {
-    Json spun = store::load("spun", user), saves = store::load("player", user)["saves"];
-    return !spun.isNull() && saves.integer(INT64_MAX) > spun["saves"].integer();
-}
+bool hasSpun(const std::string& user) { return !store::load("spun", user).isNull(); }
 
-// The anniversary's slot machine: a free spin, and as many as are paid for. Until the free one's prize is
-// kept, who didn't hear of it is told again.
+// The anniversary's slot machine: a free spin, and as many as are paid for.
 static Reply spin(const Request& request) {
     constexpr int amounts[] = {33333, 333333, 3333333, 33333333};
     const std::string user = playerOf(request);
     bool isPaid = request["dia"] == "1";
     if (!isPaid && hasSpun(user)) return refusal("You have had your free spin.");
-    if (Json spun = store::load("spun", user); !isPaid && !spun.isNull()) return spun["prize"];
     auto isDone = [&](int prize) {  // "check" says so of the prizes 2 to 4: "0|1|0"
         size_t at = 2 * static_cast<size_t>(prize - 2);
         return prize >= 2 && prize <= 4 && at < request["check"].size() && request["check"][at] == '1';
@@ -85,10 +79,8 @@ static Reply spin(const Request& request) {
     do prize = 1 + roll(11);
     while (isDone(prize));
     int gold = amounts[roll(100) < 85 ? 0 : 1];
-    Json reply{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
-    int64_t saves = store::load("player", user)["saves"].integer();
-    if (!isPaid) store::save("spun", user, Json{{"prize", reply}, {"saves", saves}});
-    return reply;
+    if (!isPaid) store::save("spun", user, Json{{"prize", prize}});
+    return Json{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};
 }
 
 static const Route routes[] = {

@@ -43,13 +43,11 @@ static Reply tryCode(const Request& request) {
     return found.isNull() ? Json{{"msg", sentence("There is no such code.")}} : found;
 }
 
-// Whose answer was lost may ask again.
 static Reply useCode(const Request& request) {
-    std::string code = codeOf(request), player = request["user_no"];
-    Json used = store::load("used card code", code);
-    bool isFree = used.isNull() && !prizeOf(code).isNull();
-    if (isFree) store::save("used card code", code, Json{{"by", player}});
-    return Json{{"result", isFree || used["by"].string() == player ? 1 : 0}};
+    std::string code = codeOf(request);
+    bool isFree = store::load("used card code", code).isNull() && !prizeOf(code).isNull();
+    if (isFree) store::save("used card code", code, Json{{"by", request["user_no"]}});
+    return Json{{"result", isFree ? 1 : 0}};
 }
 
 static Reply leaveCode(const Request&) { return Json{{"result", 1}}; }

@@ -1,65 +1,86 @@
 #include "Classes/Event/Event3th.h"
 
-#include "Classes/Manager/Database.h"
-#include "Classes/Manager/NetworkManager.h"
-#include "Classes/Manager/Reason.h"
+#include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
-#include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
+#include "engine/base/text.h"
 #include "engine/files/settings.h"
 
-static constexpr const char* anniversary = "event_3th";  // in the movement log
+namespace anniversary {
 
-struct Prize {
-    enum Kind { Diamonds, Item, Package } kind;
-    int no;
-    int amount;
+// By the "itemNo" that the server draws. Codes that aren't here bring nothing.
+struct Extra {
+    int code;
+    Reward prize;
+    int package = 0;  // of a story
 };
+static constexpr int byPost[] = {12, 13}, nothing = 1;
 
-// By the "itemNo" that the server draws; 0 and 1 are none.
-static constexpr Prize prizes[] = {
-    {Prize::Diamonds, 0, 0}, {Prize::Diamonds, 0, 0}, {Prize::Package, 1, 1},   {Prize::Package, 2, 1},
-    {Prize::Item, 415, 1},   {Prize::Diamonds, 0, 3}, {Prize::Diamonds, 0, 33}, {Prize::Diamonds, 0, 333},
-    {Prize::Item, 302, 1},   {Prize::Item, 363, 1},   {Prize::Item, 364, 1},    {Prize::Item, 365, 1},
-};
-
-static bool give(const Prize& prize) {
-    if (prize.kind == Prize::Diamonds)
-        return !prize.amount || UserStatus::updateCash(prize.amount, anniversary);
-    if (prize.kind == Prize::Package) return ScenarioManager::updateScenarioPackage(prize.no);
-    return Item::updateUserItemByNo(prize.no, prize.amount, anniversary);
+static const Extra& extraIn(const Reply& reply) {
+    static const Extra all[] = {
+        {2, {.amount = 0}, 1},         {3, {.amount = 0}, 2},          {4, {Reward::Item, 415}},
+        {5, {Reward::Diamonds, 0, 3}}, {6, {Reward::Diamonds, 0, 33}}, {7, {Reward::Diamonds, 0, 333}},
+        {8, {Reward::Item, 302}},      {9, {Reward::Item, 363}},       {10, {Reward::Item, 364}},
+        {11, {Reward::Item, 365}},
+    };
+    static const Extra none{0, {.amount = 0}};
+    auto found = std::ranges::find(all, reply["item"].integer("itemNo"), &Extra::code);
+    return found == std::end(all) ? none : *found;
 }
 
-// What the choice costs and brings, all or nothing.
-static bool settle(const Reply& reply, const Prize& prize) {
-    Reason reason(anniversary);
-    db::Durable received;
-    db::Scope scope;
-    return (reply.integer("result") == 1 || UserStatus::updateCash(-10, anniversary)) &&
-           (!reply.has("gold") || UserStatus::updateMoney(reply.integer("gold"))) && give(prize) &&
-           scope.commit();
+bool isOfServer(const Reply& reply) { return std::ranges::count(byPost, reply["item"].integer("itemNo")); }
+
+static std::string nameOf(const Extra& extra) {
+    if (extra.package) return text(format("scPackageName%d", extra.package));
+    if (extra.code == 4) return text("skyRealm");
+    if (extra.prize.kind == Reward::Diamonds) return text("sleep_user_event_dia", extra.prize.amount);
+    return extra.code ? extra.prize.name() : "";
 }
 
-static void receive(const Reply& reply) {
+std::string extra(const Reply& reply) {
+    if (isOfServer(reply)) return reply.text("msg");
+    if (reply["item"].integer("itemNo") == nothing) return text("event3thResult3");
+    return text("event3thResult2", nameOf(extraIn(reply)));
+}
+
+// What the player has of the packages and the sky castle: the machine doesn't bring it again.
+static std::string ownedPrizes() {
+    constexpr int lastChapter = 21, lastOfSecond = 12;
+    int package = ScenarioManager::getScenarioPackage();
+    bool first = ScenarioManager::getMyScenarioStatus() > lastChapter || package > 0;
+    bool second = package > 1 || ScenarioManager::getZezadScenarioStatus() == lastOfSecond;
+    bool sky = Item::getMyEtcItem(deals::skyTicket) || ScenarioManager::getSkyCastleScenarioStatus() ||
+               ScenarioManager::getScenarioParameter() > 1;
+    return format("%d|%d|%d", first, second, sky);
+}
+
+Exchange::Offer offer(bool isPaid) {
+    Exchange::Offer offer{.form = {{"check", ownedPrizes()}, {"dia", isPaid ? "1" : "0"}}};
+    if (isPaid) offer.price = {{Reward::Diamonds, 0, price}};
+    return offer;
+}
+
+// 1 for the free spin, 2 for a paid one.
+static Exchange::Answer judge(const Reply& reply) {
     int result = reply.integer("result");
-    if (result != 1 && result != 2) return;
+    if (result == 1 || result == 2) return Exchange::Done;
+    return reply.has("result") || reply.has("msg") ? Exchange::Refused : Exchange::Waits;
+}
+
+static bool receive(Exchange::End& end) {
     settings::set("threeYearEvent", false);
     settings::flush();
-    auto drawn = static_cast<size_t>(reply["item"].integer("itemNo"));
-    const Prize& prize = prizes[drawn < std::size(prizes) ? drawn : 0];
-    (void)settle(reply, prize);
-    LoginManager::save();
+    if (int gold = end.reply.integer("gold")) end.gain.push_back({Reward::Gold, 0, gold});
+    const Extra& extra = extraIn(end.reply);
+    if (extra.prize.amount) end.gain.push_back(extra.prize);
+    return !extra.package || ScenarioManager::updateScenarioPackage(extra.package);
 }
 
-void event3th(const std::string& check, int diamonds, std::function<void(const Reply&)> onReply,
-              std::function<void()> onFail) {
-    auto answered = [=](const Reply& reply) {
-        if (!reply.isReadable()) return onFail();
-        receive(reply);
-        onReply(reply);
-    };
-    NetworkManager::getInstance()->loadJson("event/threeYearEvent.php",
-                                            {{"check", check}, {"dia", std::to_string(diamonds)}}, answered,
-                                            onFail, false);
-}
+const Exchange spin{"anniversary spin",
+                    {.path = "event/threeYearEvent.php",
+                     .judge = judge,
+                     .receive = receive,
+                     .words = [](const Exchange::End& end) { return extra(end.reply); }}};
+
+}  // namespace anniversary

@@ -1,11 +1,18 @@
 #pragma once
 
-#include "Classes/Manager/Reply.h"
+#include "Classes/Session/Exchange.h"
 
-#include <functional>
 #include <string>
 
-// The choice in the third anniversary's game; `diamonds` is what it costs. What the answer grants, the player
-// has whatever became of the window.
-void event3th(const std::string& check, int diamonds, std::function<void(const Reply&)> onReply,
-              std::function<void()> onFail);  // no answer, or none that can be read
+// The anniversary's slot machine: the server draws gold and something extra.
+namespace anniversary {
+
+constexpr int price = 10;  // diamonds; one spin is free
+
+extern const Exchange spin;
+Exchange::Offer offer(bool isPaid);
+// It isn't known to the player's file, and comes by post.
+bool isOfServer(const Reply& reply);
+std::string extra(const Reply& reply);  // what the player reads about it
+
+}  // namespace anniversary

@@ -14,6 +14,7 @@ private:
     void onClickGo(bool isPaid);
     void onAnswer(const Reply& reply);
     void tellGold(const std::string& amount, const Reply& reply);
+    void tellExtra(const Reply& reply);
     void rest();
     void setLeavable(bool canLeave);
 

@@ -36,8 +36,7 @@ void CodeFtPopup::addCodes() {
         row->add(Label::create(stored.code, {.size = 30, .bold = true}),
                  {.at = {400, middle}, .anchor = {1, 0.5f}});
         MenuItem* use = button(
-            "using", [this, code = stored.code, no = stored.no] { onClickInputBtn(code, no); },
-            ButtonColor::Style5);
+            "using", [this, code = stored.code] { onClickInputBtn(code); }, ButtonColor::Style5);
         use->setContentSize({105, row->height() - 10});
         row->add(Menu::of(use), {.at = {500, middle}});
     };
@@ -62,7 +61,7 @@ void CodeFtPopup::addFields() {
     auto use = [this] {
         std::string letters;
         for (const EditBox* field : fields) letters += field->getText();
-        onClickInputBtn(letters, typed);
+        onClickInputBtn(letters);
     };
     okButton = FortuneButton::create("ok", use, false);
     form->add(Menu::of(okButton), {.at = {width() / 2, 48}});
@@ -76,24 +75,23 @@ void CodeFtPopup::onTyped(size_t field) {
         fields[field + 1]->takeKeyboard();
 }
 
-void CodeFtPopup::onClickInputBtn(std::string letters, int row) {
+void CodeFtPopup::onClickInputBtn(std::string letters) {
     std::erase(letters, '-');
     code = letters;
-    storedCode = row;
     request(this, "card_code_v2.php", {{"code", code}},
             [this](const Reply& reply) { onCompleteSendCode(reply); });
 }
 
 void CodeFtPopup::onCompleteSendCode(const Reply& reply) {
     if (!reply.has("msg")) {
-        prize = CodePrize::of(reply);
+        found = reply;
+        prize = CodePrize::of(reply.text("reward_type"), reply.integer("reward"), reply.integer("cnt"));
         if (const char* obstacle = prize.whyNot()) notice(obstacle);
         else showItem();
         return;
     }
     noticeText(reply.text("msg"));
-    if (storedCode == typed) return;
-    Card::deleteCardCode(storedCode);
+    if (!Card::deleteCardCode(code)) return;
     codes = Card::getCardCodes();
     list->reload();
 }
@@ -133,12 +131,7 @@ void CodeFtPopup::showResult() {
         return item;
     };
     MenuItem* agree = choose("fortune/bt_fortune_s", "agree", [this] { accept(); });
-    MenuItem* cancel = choose("fortune/bt_fortune_s_off", "cancel", [this] {
-        if (isConfirmed) return hide();
-        RequestOptions options{.failed = [this] { hide(); }, .says = false};
-        request(
-            this, "card_code_cancel_v2.php", {{"code", code}}, [this](const Reply&) { hide(); }, options);
-    });
+    MenuItem* cancel = choose("fortune/bt_fortune_s_off", "cancel", [this] { refuse(); });
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     menu->add(agree, {.at = {185, 48}});
     menu->add(cancel, {.at = {width() - 185, 48}});
@@ -146,22 +139,28 @@ void CodeFtPopup::showResult() {
     choice = menu;
 }
 
-void CodeFtPopup::accept() {
-    if (isConfirmed) return onCompleteAccept();
-    request(this, "card_code_success_v2.php", {{"code", code}, {"result", "1"}}, [this](const Reply& reply) {
-        isConfirmed = reply.integer("result") == 1;
-        if (isConfirmed) onCompleteAccept();
-        else notice("networkError2");
-    });
+void CodeFtPopup::refuse() {
+    if (isAsked) return hide();
+    RequestOptions options{.failed = [this] { hide(); }, .says = false};
+    request(
+        this, "card_code_cancel_v2.php", {{"code", code}}, [this](const Reply&) { hide(); }, options);
 }
 
-// What can't be stored can be tried again.
-void CodeFtPopup::onCompleteAccept() {
-    if (!prize.take(storedCode)) return notice("systemError");
+void CodeFtPopup::accept() {
+    auto answered = [this](const Exchange::End& end) {
+        isAsked = end.answer == Exchange::Waits;
+        if (end.answer == Exchange::Refused) notice("networkError4");
+        if (end.answer == Exchange::Done) onCompleteAccept(end.gain);
+    };
+    if (!isAsked || !codeUse.resume(this, answered))
+        codeUse.begin(this, {.form = formFor(code, found)}, answered);
+}
+
+void CodeFtPopup::onCompleteAccept(const std::vector<Reward>& gain) {
     if (prize.kind == CodePrize::Box) {
         Node* house = getParent();
         hide();
-        TreasureBoxPopup::create(TreasureBox::CardCode, prize.box)->show(house);
+        TreasureBoxPopup::create(TreasureBox::CardCode, TreasureBox{gain})->show(house);
         return;
     }
     words->setText(prize.words());

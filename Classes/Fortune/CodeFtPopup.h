@@ -21,14 +21,14 @@ private:
     void addCodes();
     void addFields();
     void onTyped(size_t field);
-    void onClickInputBtn(std::string letters, int row);
+    void onClickInputBtn(std::string letters);
     void onCompleteSendCode(const Reply& reply);
     void showItem();
     void showResult();
     void accept();
-    void onCompleteAccept();
+    void refuse();
+    void onCompleteAccept(const std::vector<Reward>& gain);
 
-    static constexpr int typed = -1;
     Node* form = nullptr;  // what goes when the code has been understood
     Card::List codes;
     TableView* list = nullptr;
@@ -36,9 +36,9 @@ private:
     FortuneButton* okButton = nullptr;
 
     std::string code;
-    int storedCode = typed;
+    Reply found;  // what it stands for
     CodePrize prize;
-    bool isConfirmed = false;  // the server has let it go
-    Node* choice = nullptr;    // to take the prize, or not
+    bool isAsked = false;    // whether the server lets it go; the answer was lost
+    Node* choice = nullptr;  // to take the prize, or not
     Label* words = nullptr;
 };

@@ -2,19 +2,17 @@
 
 #include "Classes/Fortune/EggRecipes.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Model/Item/TreasureBox.h"
 #include "Classes/Model/Player/Honor.h"
 
 #include <algorithm>
 
-CodePrize CodePrize::of(const Reply& reply) {
-    std::string type = reply.text("reward_type");
-    int no = reply.integer("reward"), count = reply.integer("cnt");
+CodePrize CodePrize::of(const std::string& type, int no, int count) {
     auto thing = [=](Reward::Kind kind) { return CodePrize{Thing, {kind, no, count}}; };
     if (type == "E" || type == "M") return thing(Reward::Egg);
     if (type == "I" || type == "F" || type == "A") return thing(Reward::Item);
@@ -90,30 +88,58 @@ static bool takeDragon(const ::Dragon& dragon) {
 // Eggs of the rarest dragons have an honor of their own.
 static bool isRare(int dragon) { return (dragon >= 78 && dragon <= 80) || (dragon >= 92 && dragon <= 94); }
 
-bool CodePrize::take(int storedCode) {
+std::optional<std::vector<Reward>> CodePrize::take() const {
+    if (whyNot()) return {};
     Reason reason(kind == Thing && thing.kind == Reward::Gold       ? "카드 코드"
                   : kind == Thing && thing.kind == Reward::Diamonds ? "카드 코드 보상"
                                                                     : "점술집 카드코드");
-    bool raisedHonor = false, raisedRareHonor = false, taken = false;
-    db::Scope scope;
+    std::vector<Reward> gain;
+    bool taken = false;
     switch (kind) {
     case Thing:
-        taken = thing.give(raisedHonor);
-        if (taken && thing.kind == Reward::Egg && isRare(thing.no))
-            raisedRareHonor = Honor::updateMyHonor(Honor::ofRareEggs);
+        gain = {thing};
+        taken = gain[0].give();
+        if (taken && thing.kind == Reward::Egg && isRare(thing.no)) Honor::earn(Honor::ofRareEggs);
         break;
-    case EggPiece: taken = ::EggPiece::updateMyEggPiece(number, amount, 1); break;
-    case Box:
-        box = TreasureBox::open(TreasureBox::CardCode);
-        taken = !box.prizes.empty();
+    case EggPiece:
+        gain = {{.kind = Reward::EggPiece, .no = ::EggPiece::itemNo(number, amount), .isGiven = true}};
+        taken = ::EggPiece::updateMyEggPiece(number, amount, 1);
         break;
+    case Box: {
+        TreasureBox box = TreasureBox::open(TreasureBox::CardCode);
+        gain = box.prizes;
+        taken = !gain.empty();
+        if (box.raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+        break;
+    }
     case Dragon: taken = takeDragon(*dragon()); break;
     case Unknown: break;
     }
-    if (!taken) return false;
-    if (storedCode >= 0) Card::deleteCardCode(storedCode);
-    if (!scope.commit()) return false;
-    if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
-    if (raisedRareHonor) screenHooks.honorReached(Honor::ofRareEggs);
-    return true;
+    return taken ? std::optional(gain) : std::nullopt;
 }
+
+// --- using a code -----------------------------------------------------------------------------------------
+
+static CodePrize prizeIn(const Reply& asked) {
+    return CodePrize::of(asked.text("_type"), asked.integer("_reward"), asked.integer("_count"));
+}
+
+Params formFor(const std::string& code, const Reply& found) {
+    return {{"code", code},
+            {"result", "1"},
+            {"_type", found.text("reward_type")},
+            {"_reward", found.text("reward")},
+            {"_count", found.text("cnt")}};
+}
+
+const Exchange codeUse{"card code",
+                       {.path = "card_code_success_v2.php",
+                        .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+                        .receive =
+                            [](Exchange::End& end) {
+                                auto gain = prizeIn(end.asked).take();
+                                if (!gain) return false;
+                                end.gain = *gain;
+                                return Card::deleteCardCode(end.asked.text("code"));
+                            },
+                        .words = [](const Exchange::End& end) { return prizeIn(end.asked).words(); }}};

@@ -1,25 +1,28 @@
 #pragma once
 
-#include "Classes/Manager/Reply.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Item/Reward.h"
-#include "Classes/Model/Item/TreasureBox.h"
+#include "Classes/Session/Exchange.h"
 
+#include <optional>
 #include <string>
+#include <vector>
 
 // What a card's code stands for, as the server tells it.
 struct CodePrize {
-    static CodePrize of(const Reply& reply);
+    static CodePrize of(const std::string& type, int no, int count);
 
     enum Kind { Thing, EggPiece, Box, Dragon, Unknown } kind = Unknown;
     Reward thing;
     Scrambled number, amount;  // of a piece, its egg and which one it is; of a dragon, its number and capsule
-    TreasureBox box = {};      // opened when it is taken
 
     std::string name() const;
     std::string promise() const;   // before it is taken
     std::string words() const;     // afterwards
     const char* whyNot() const;    // the key of what the player is told; null when there is room for it
     Ref<::Dragon> dragon() const;  // that comes to the player
-    [[nodiscard]] bool take(int storedCode);  // which is gone then; -1 for a code that was typed
+    [[nodiscard]] std::optional<std::vector<Reward>> take() const;  // what it came to, beside a dragon
 };
+
+// The player accepts what a code stands for, and the code is used up.
+extern const Exchange codeUse;
+Params formFor(const std::string& code, const Reply& found);

@@ -3,6 +3,7 @@
 #include "Classes/Manager/Random.h"
 #include "engine/base/text.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -38,14 +39,13 @@ void Reel::spin(float to) {
     turning = eachFrame([this](double seconds) { turnTo(place + speed * static_cast<float>(seconds)); });
 }
 
-void Reel::stop(double seconds, std::function<void()> then) {
+// Its pictures pass too fast for anybody to see that two of them change places.
+void Reel::stop(double seconds, int item, std::function<void()> then) {
     cancel(turning);
-    float from = place, way = std::round(from + speed * static_cast<float>(seconds) / 2) - from;
-    auto slowDown = progress(seconds, [=, this](Node*, float part) { turnTo(from + way * part); });
+    float from = place, end = std::round(from + speed * static_cast<float>(seconds) / 2);
+    size_t rest = static_cast<size_t>(std::lround(end)) % pictures.size();
+    auto wanted = std::ranges::find(pictures, item, &Node::getTag);
+    if (pictures[rest]->getTag() != item && wanted != pictures.end()) std::swap(pictures[rest], *wanted);
+    auto slowDown = progress(seconds, [=, this](Node*, float part) { turnTo(from + (end - from) * part); });
     run(sequence(easeOut(std::move(slowDown), 2), call(std::move(then))));
-}
-
-int Reel::item() const {
-    size_t middle = static_cast<size_t>(std::lround(place)) % pictures.size();
-    return pictures[middle]->getTag();
 }

@@ -12,9 +12,8 @@ public:
     static Reel* create(std::span<const int> items, bool isUpward) { return make<Reel>(items, isUpward); }
     bool init(std::span<const int> items, bool isUpward);
 
-    void spin(float speed);                                 // pictures each second; mixes them first
-    void stop(double seconds, std::function<void()> then);  // runs out, and rests on a picture
-    int item() const;                                       // where it rests
+    void spin(float speed);  // pictures each second; mixes them first
+    void stop(double seconds, int item, std::function<void()> then);  // runs out, and rests on the item
 
 private:
     void mix();

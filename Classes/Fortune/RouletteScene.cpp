@@ -4,10 +4,10 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Fortune/Reel.h"
-#include "Classes/Fortune/SlotMachine.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/draw/clip.h"
 
@@ -61,6 +61,7 @@ void RouletteScene::addBet() {
     more = menu->add(MenuItemCustom::of(plus, [this] { changeBet(1); }),
                      {.at = betLabel->getPosition() + Point{73, 0}});
     startButton->setOnTap([this] { onClickStartMachine(); });
+    menu->add(MenuItem::area({70, 150}, [this] { startButton->fire(); }), {.at = machine + Point{257, 122}});
     changeBet(0);
 }
 
@@ -80,7 +81,10 @@ void RouletteScene::setButton(const char* frame, void (RouletteScene::*onTap)())
 }
 
 void RouletteScene::onClickStartMachine() {
-    if (!slots::pay(bet)) return notice("notEnoughGold");
+    if (UserStatus::getMoney() < bet * slots::pricePerBet) return notice("notEnoughGold");
+    auto played = slots::play(bet);
+    if (!played) return notice("systemError");
+    result = *played;
     if (prize) std::exchange(prize, nullptr)->remove();
     for (MenuItem* button : {less, more, startButton, closeButton.get()}) button->setEnabled(false);
     pullLever();
@@ -94,22 +98,21 @@ void RouletteScene::onClickStopMachine() {
     startButton->setEnabled(false);
     constexpr double seconds[] = {1.4, 1.6, 1.2};
     turning = static_cast<int>(reels.size());
-    for (size_t i = 0; i < reels.size(); ++i) reels[i]->stop(seconds[i], [this] { onReelStopped(); });
+    for (size_t i = 0; i < reels.size(); ++i)
+        reels[i]->stop(seconds[i], result[i], [this] { onReelStopped(); });
 }
 
 void RouletteScene::onReelStopped() {
     if (--turning) return;
     blinkLights(false);
-    once(0.4, [this] { updateUserItem(); });
+    once(0.4, [this] { showResult(); });
 }
 
-void RouletteScene::updateUserItem() {
+void RouletteScene::showResult() {
     setButton("fortune/slot_bt_start", &RouletteScene::onClickStartMachine);
     for (MenuItem* button : {less, more, closeButton.get()}) button->setEnabled(true);
-    auto won = slots::prizeOf({reels[0]->item(), reels[1]->item(), reels[2]->item()});
-    const Item* item = won ? Item::getItemByNo(*won) : nullptr;
-    if (!item) return;
-    if (!slots::win(*won, bet)) return notice("systemError");
+    if (!slots::isWon(result)) return;
+    const Item* item = Item::getItemByNo(result[0]);
     prize = add(Sprite::frame("fortune/slot_success_black"), {.at = machine + Point{-12, 5}});
     float middle = prize->height() / 2;
     prize->add(item->getItemSpriteMedium(), {.at = {64, middle}});

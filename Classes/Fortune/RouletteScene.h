@@ -1,8 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
-
-#include <array>
+#include "Classes/Fortune/SlotMachine.h"
 
 class Reel;
 
@@ -21,12 +20,13 @@ private:
     void pullLever();
     void blinkLights(bool on);
     void onReelStopped();
-    void updateUserItem();
+    void showResult();
     void setButton(const char* frame, void (RouletteScene::*onTap)());
 
     std::array<Reel*, 3> reels{};
     int turning = 0;  // reels
     int bet = 1;
+    slots::Result result{};  // the player has what it brings already
     Label *betLabel = nullptr, *priceLabel = nullptr;
     std::array<Sprite*, 2> lights{}, levers{};
     MenuItem *startButton = nullptr, *less = nullptr, *more = nullptr;

@@ -1,5 +1,7 @@
 #include "Classes/Fortune/SlotMachine.h"
 
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -12,16 +14,16 @@ std::span<const int> strip(int reel) {
     return reel == 1 ? middle : outer;
 }
 
-bool pay(int bet) {
+bool isWon(const Result& result) { return result[0] == result[1] && result[1] == result[2]; }
+
+std::optional<Result> play(int bet) {
+    Result result;
+    for (int reel = 0; reel < 3; ++reel) result[static_cast<size_t>(reel)] = pick(strip(reel));
     Reason reason("점술집 도박");
-    return UserStatus::updateMoney(-pricePerBet * bet);
+    db::Scope scope;
+    bool isDone = UserStatus::updateMoney(-pricePerBet * bet) &&
+                  (!isWon(result) || Item::updateUserItemByNo(result[0], bet, "도박")) && scope.commit();
+    return isDone ? std::optional(result) : std::nullopt;
 }
-
-std::optional<int> prizeOf(const std::array<int, 3>& items) {
-    if (items[0] != items[1] || items[1] != items[2]) return {};
-    return items[0];
-}
-
-bool win(int item, int bet) { return Item::updateUserItemByNo(item, bet, "도박"); }
 
 }  // namespace slots

@@ -5,9 +5,9 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/DataManager.h"
-#include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Exchange.h"
 
 static const Window window{"ResearchPopup", ResearchPopup::create};
 
@@ -61,30 +61,37 @@ void ResearchPopup::choose(Answer chosen) {
     }
 }
 
+static const Exchange survey{"survey",
+                             {.path = "event/questionnaire.php",
+                              .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "rs"); },
+                              .receive =
+                                  [](Exchange::End& end) {
+                                      GameManager::getInstance()->research =
+                                          1;  // it isn't asked for any more
+                                      if (int diamonds = end.reply.integer("dia"))
+                                          end.gain = {{Reward::Diamonds, 0, diamonds}};
+                                      return true;
+                                  }}};
+
 void ResearchPopup::onClickOkBtn() {
-    if (paid) return thank();
     std::string school = typed(School), age = typed(Age);
-    if (passes({{answer != Unanswered, "researchQ1Warning"},
-                {!school.empty(), "researchQ2Warning"},
-                {!age.empty(), "researchQ3Warning"}}))
-        DataManager::requestResearch(this, answer, school, age,
-                                     [this](const Reply& reply) { onUIHandler(reply); });
+    if (!passes({{answer != Unanswered, "researchQ1Warning"},
+                 {!school.empty(), "researchQ2Warning"},
+                 {!age.empty(), "researchQ3Warning"}}))
+        return;
+    auto answered = [this](const Exchange::End& end) {
+        if (end.answer == Exchange::Refused) notice("networkError4");
+        if (end.answer == Exchange::Done) thank(end.gain);
+    };
+    Reason reason("리서치");
+    if (!survey.resume(this, answered))  // the answer to that may have been lost
+        survey.begin(
+            this, {.form = {{"schoolChild", std::to_string(answer)}, {"schoolName", school}, {"age", age}}},
+            answered);
 }
 
-void ResearchPopup::onUIHandler(const Reply& reply) {
-    if (reply.integer("rs") != 1) return;
-    int diamonds = reply.integer("dia");
-    if (diamonds && !UserStatus::updateCash(diamonds, "리서치")) return;
-    paid = diamonds;
-    GameManager::getInstance()->research = 1;  // it isn't asked for any more
-    thank();
-}
-
-// Once the server has the diamonds, too. Until then "ok" tries that again.
-void ResearchPopup::thank() {
-    afterSave(this, [this] {
-        int now = UserStatus::getCash();
-        hide();
-        showPrizes({{Reward::Diamonds, 0, *paid}}, text("diamondRewardMessage", *paid, now - *paid, now));
-    });
+void ResearchPopup::thank(const std::vector<Reward>& gain) {
+    int diamonds = gain.empty() ? 0 : gain[0].amount, now = UserStatus::getCash();
+    hide();
+    showPrizes(gain, text("diamondRewardMessage", diamonds, now - diamonds, now));
 }

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "Classes/Common/FormPopup.h"
-#include "Classes/Manager/Reply.h"
-
-#include <optional>
+#include "Classes/Model/Item/Reward.h"
 
 // Three questions to the player, paid with diamonds. The title shows them as long as the server asks for it.
 class ResearchPopup : public FormPopup {
@@ -17,10 +15,8 @@ private:
     void addAnswers();
     void choose(Answer chosen);
     void onClickOkBtn();
-    void onUIHandler(const Reply& reply);
-    void thank();
+    void thank(const std::vector<Reward>& gain);
 
     Answer answer = Unanswered;  // to the first question
     Ref<MenuItem> buttons[2];
-    std::optional<int> paid;  // diamonds, once the server has taken the answers
 };

@@ -24,10 +24,3 @@ void DataManager::requestSMSAgree(Node* window, bool agrees, const std::string& 
     callAPIFunc(window, "account/users_phone.php", {{"check", agrees ? "1" : "0"}, {"phoneNum", phoneNumber}},
                 std::move(onReply), std::move(onFail));
 }
-
-void DataManager::requestResearch(Node* window, int schoolChild, const std::string& schoolName,
-                                  const std::string& age, OnReply onReply, OnFail onFail) {
-    callAPIFunc(window, "event/questionnaire.php",
-                {{"schoolChild", std::to_string(schoolChild)}, {"schoolName", schoolName}, {"age", age}},
-                std::move(onReply), std::move(onFail));
-}

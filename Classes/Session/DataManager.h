@@ -16,7 +16,4 @@ public:
         Node* window, OnReply onReply, OnFail onFail = [] {});
     static void requestSMSAgree(
         Node* window, bool agrees, const std::string& phoneNumber, OnReply onReply, OnFail onFail = [] {});
-    static void requestResearch(
-        Node* window, int schoolChild, const std::string& schoolName, const std::string& age, OnReply onReply,
-        OnFail onFail = [] {});
 };

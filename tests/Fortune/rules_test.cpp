@@ -224,11 +224,6 @@ TEST_F(FortuneRules, AnHourInBedCostsGold) {
 
 // --- codes ------------------------------------------------------------------------------------------------
 
-CodePrize prizeOf(const std::string& type, int reward, int count) {
-    return CodePrize::of(Reply::parse(R"({"reward_type":")" + type + R"(","reward":)" +
-                                      std::to_string(reward) + R"(,"cnt":)" + std::to_string(count) + "}"));
-}
-
 TEST_F(FortuneRules, CodesGiveWhatTheyPromise) {
     ASSERT_TRUE(::EggPiece::updateEggPieceData());  // as each start of the game does
     struct {
@@ -248,38 +243,29 @@ TEST_F(FortuneRules, CodesGiveWhatTheyPromise) {
         {"Z", 2017, 0, "", [] { return static_cast<int>(Dragon::getMyDragons().size()); }, 1},
     };
     for (auto& [type, reward, count, promise, held, gained] : cases) {
-        CodePrize prize = prizeOf(type, reward, count);
+        CodePrize prize = CodePrize::of(type, reward, count);
         EXPECT_EQ(prize.whyNot(), nullptr) << type;
         EXPECT_THAT(prize.promise(), testing::HasSubstr(promise));
         int before = held();
-        EXPECT_TRUE(prize.take(-1)) << type;
+        EXPECT_TRUE(prize.take()) << type;
         EXPECT_EQ(held() - before, gained) << type << reward;
     }
     EXPECT_EQ(Dragon::getMyDragons().front()->getCapsule(), 1);
-    EXPECT_TRUE(prizeOf("X", 1, 1).whyNot());
-    EXPECT_TRUE(prizeOf("I", 99999, 1).whyNot());
+    EXPECT_TRUE(CodePrize::of("X", 1, 1).whyNot());
+    EXPECT_TRUE(CodePrize::of("I", 99999, 1).whyNot());
 }
 
 TEST_F(FortuneRules, ADragonOfACodeNeedsItsPlace) {
     constexpr int place = 42;
-    CodePrize dragon = prizeOf("Z", 1017, 0);
+    CodePrize dragon = CodePrize::of("Z", 1017, 0);
     for (int i = 0; i < 4; ++i) ASSERT_TRUE(player::own(3));
-    EXPECT_TRUE(!dragon.whyNot() && dragon.take(-1));
+    EXPECT_TRUE(!dragon.whyNot() && dragon.take());
     EXPECT_STREQ(dragon.whyNot(), "cardCodeNoNest");
     ASSERT_TRUE(player::have(place));
-    EXPECT_TRUE(!dragon.whyNot() && dragon.take(-1));
+    EXPECT_TRUE(!dragon.whyNot() && dragon.take());
     EXPECT_EQ(Item::getItemInfo(place), 0);
     for (int i = 6; i < 50; ++i) ASSERT_TRUE(player::own(3));
     EXPECT_STREQ(dragon.whyNot(), "caveFull");
-}
-
-TEST_F(FortuneRules, AStoredCodeStaysUntilItsPrizeIsThere) {
-    ASSERT_TRUE(Card::insertCardCode("ABCD-EFGH-IJKL-MNOP"));
-    int row = Card::getCardCodes()[0]->no;
-    EXPECT_FALSE(prizeOf("I", 99999, 1).take(row));
-    EXPECT_THAT(Card::getCardCodes(), SizeIs(1));
-    EXPECT_TRUE(prizeOf("I", 17, 1).take(row));
-    EXPECT_THAT(Card::getCardCodes(), IsEmpty());
 }
 
 // --- the crystal ball -------------------------------------------------------------------------------------

@@ -43,6 +43,8 @@ TEST_F(Research, PaysForThreeAnswers) {
     server::reply(path, R"({"rs":1,"dia":30})");
     tap("OK");
     ASSERT_TRUE(waitFor([&] { return !server::requests(path).empty(); }));
+    see(text("networkError4"));
+    tap("OK");
     see(text("researchQ1"));  // it wasn't taken
     EXPECT_EQ(UserStatus::getCash(), 100);
 
@@ -56,23 +58,21 @@ TEST_F(Research, PaysForThreeAnswers) {
     EXPECT_EQ(answers["age"], "12");
 }
 
-// Each "ok" tries to save again, and no more.
-TEST_F(Research, PaysOnceHoweverOftenTheUploadFails) {
+TEST_F(Research, PaysOnceAfterALostAnswer) {
     tap("YES");
     fill("researchQ2PlaceHolder", "Hill");
     fill("researchQ3PlaceHolder", "12");
-    server::reply("upload_data_v4.php", {.cut = true});
-    for (int i = 0; i < 3; ++i) {
-        tap("OK");
-        see(text("networkError"));
-        tap("OK");
-        gone(text("networkError"));
-        EXPECT_EQ(UserStatus::getCash(), 105);
-    }
-    server::replyAsUsual("upload_data_v4.php");
+    server::reply(path, {.lost = true, .once = true});
+    tap("OK");
+    see(text("networkError"));
+    tap("OK");
+    gone(text("networkError"));
+    EXPECT_EQ(UserStatus::getCash(), 100);
     tap("OK");
     see(text("diamondRewardMessage", 5, 100, 105));
-    EXPECT_EQ(server::requests(path).size(), 1u);
+    auto asked = server::requests(path);
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
 }
 
 TEST_F(Research, NobodyHasToAnswer) {

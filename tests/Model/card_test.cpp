@@ -98,8 +98,8 @@ TEST_F(Cards, ListsAndWhatTheMarketIsTold) {
     for (const char* code : {"A1", "x' OR 1", "B2"}) ASSERT_TRUE(Card::updateUserCardCode(code, true));
     ASSERT_TRUE(Card::updateUserCardCode("x' OR 1", false));
     EXPECT_EQ(Card::getUserCardTrade(), "A1|B2|");
-    for (const char* code : {"C3", "D4"}) ASSERT_TRUE(Card::insertCardCode(code));
-    Card::deleteCardCode(Card::getCardCodes().at(0)->no);
+    for (const char* code : {"C3-E5", "D4"}) ASSERT_TRUE(Card::insertCardCode(code));
+    ASSERT_TRUE(Card::deleteCardCode("C3E5"));
     EXPECT_EQ(Card::getCardCodes().at(0)->code, "D4");
 }
 

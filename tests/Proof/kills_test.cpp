@@ -136,8 +136,7 @@ constexpr Deed deeds[] = {
     [] { return LevelChange::apply(LevelType::SureGrowth).has_value(); },
     [] { return LevelChange::apply(LevelType::Down).has_value(); },
     [] { return cure::begin(oneOf(Dragon::getMyDragons())->getTag()); },
-    [] { return slots::pay(1); },  // the reels turn in between
-    [] { return slots::win(1, 1); },
+    [] { return slots::play(1).has_value(); },
     [] { return !TreasureBox::open(TreasureBox::Beach).prizes.empty(); },
     [] { return merchant::buy(*oneOf(merchant::offered()), 1).has_value(); },
     [] {

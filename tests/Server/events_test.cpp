@@ -51,15 +51,11 @@ TEST_F(Events, SpeakThePlayersLanguage) {
     EXPECT_EQ(refused["msg"].string(), "Nie ma takiego gracza.");
 }
 
-TEST_F(Events, FreeSpinIsToldAgainUntilItsPrizeIsKept) {
+TEST_F(Events, TheAnniversarysFreeSpinIsHadOnce) {
     server::setEvent("threeYearEvent", "true");
-    server::store::save("player", "1", Json{{"saves", 4}, {"state", "{}"}});
-    const server::Request::Pairs free{{"dia", "0"}, {"check", "0|0|0"}};
-    Json first = ask("event/threeYearEvent.php", free);
-    EXPECT_EQ(ask("event/threeYearEvent.php", free).text(), first.text());
     EXPECT_FALSE(ask("data_set_v2.php")["threeYearEvent"].isNull());
-    server::store::save("player", "1", Json{{"saves", 5}, {"state", "{}"}});
-    EXPECT_EQ(ask("event/threeYearEvent.php", free)["result"].integer(), 0);
+    for (int result : {1, 0})
+        EXPECT_EQ(ask("event/threeYearEvent.php", {{"dia", "0"}})["result"].integer(), result);
     EXPECT_TRUE(ask("data_set_v2.php")["threeYearEvent"].isNull());
 }
 

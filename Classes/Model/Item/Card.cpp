@@ -174,10 +174,9 @@ std::string Card::getUserCardTrade() {
 }
 
 Card::List Card::getCardCodes() {
-    return db::list("Card::getCardCodes", "SELECT NO, CARD_CODE FROM TB_CARD_CODE", [](const db::Row& row) {
+    return db::list("Card::getCardCodes", "SELECT CARD_CODE FROM TB_CARD_CODE", [](const db::Row& row) {
         Ref<Card> card = create();
-        card->no = row.integer(0);
-        card->code = row.text(1);
+        card->code = row.text(0);
         card->count = 1;
         return card;
     });
@@ -187,6 +186,7 @@ bool Card::insertCardCode(const std::string& code) {
     return db::exec("Card::insertCardCode", "INSERT INTO TB_CARD_CODE (CARD_CODE) VALUES (?)", code);
 }
 
-void Card::deleteCardCode(int row) {
-    (void)db::exec("Card::deleteCardCode", "DELETE FROM TB_CARD_CODE WHERE NO = ?", row);
+bool Card::deleteCardCode(const std::string& code) {
+    return db::exec("Card::deleteCardCode",
+                    "DELETE FROM TB_CARD_CODE WHERE replace(CARD_CODE, '-', '') = replace(?, '-', '')", code);
 }

@@ -18,7 +18,7 @@ public:
     static Card* create() { return make<Card>(); }
     bool init() { return true; }
 
-    int no = 0;                // of a code, its row
+    int no = 0;
     int count = 0;             // held
     int combinationSlot = 0;   // noted by the window that combines cards
     int dragon = 0;            // the species it shows
@@ -53,5 +53,5 @@ public:
     static std::string getUserCardTrade();  // "A1|B2|"
     static List getCardCodes();
     [[nodiscard]] static bool insertCardCode(const std::string& code);
-    static void deleteCardCode(int row);
+    [[nodiscard]] static bool deleteCardCode(const std::string& code);  // with or without its dashes
 };
