@@ -7,6 +7,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/UserStatus.h"
 
 #include <algorithm>
@@ -43,9 +44,12 @@ bool setOwing(bool on) {
 
 bool isOwing() { return db::value("capsulewar::isOwing", "SELECT OWING FROM TB_CAPSULE_WAR", 0) != 0; }
 
+// What the player's state says of a room.
+static std::string entryTo(int room) { return receipts::keyOf("capsulefee", room); }
+static std::string prizesOf(int room) { return receipts::keyOf("capsulewar", room); }
+
 bool pay(int room, const Buffs& chosen) {
-    const db::Op op = "capsulewar::pay";
-    if (room && db::value(op, "SELECT PAID FROM TB_CAPSULE_WAR", 0) == room) return setOwing(false);
+    if (receipts::has(entryTo(room))) return setOwing(false);
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
     if (!dragon || UserStatus::getCash() < costOf(chosen)) return false;
     db::Scope scope;
@@ -54,8 +58,7 @@ bool pay(int room, const Buffs& chosen) {
     for (int buff : chosen)
         if (int price = priceOf(buff))
             isPaid = isPaid && UserStatus::updateCash(-price, "캡드전 버프 아이템 적용");
-    if (!isPaid || !setOwing(false) || !db::exec(op, "UPDATE TB_CAPSULE_WAR SET PAID = ?", room))
-        return false;
+    if (!isPaid || !setOwing(false) || (room && !receipts::write(entryTo(room)))) return false;
     dragon->updateMyEyePieceUsage(1);
     return scope.commit();
 }
@@ -128,9 +131,7 @@ std::array<Reward, 3> drawPrizes() {
     return prizes;
 }
 
-bool hasPrizes(int room) {
-    return db::value("capsulewar::hasPrizes", "SELECT PRIZED FROM TB_CAPSULE_WAR", 0) == room;
-}
+bool hasPrizes(int room) { return receipts::has(prizesOf(room)); }
 
 bool settle(int room, int points, bool isBest, Reward& prize) {
     constexpr int diamondsOfBest = 5;
@@ -139,11 +140,11 @@ bool settle(int room, int points, bool isBest, Reward& prize) {
     db::Scope scope;
     bool isDone = !hasPrizes(room) && UserStatus::updateMoney(goldFor(points)) &&
                   (!isBest || UserStatus::updateCash(diamondsOfBest, "캡드전 MVP")) &&
-                  prize.give(raisedHonor) && prepareRow() &&
-                  db::exec("capsulewar::settle", "UPDATE TB_CAPSULE_WAR SET PRIZED = ?", room) &&
-                  scope.commit();
+                  prize.give(raisedHonor) && receipts::write(prizesOf(room)) && scope.commit();
     if (isDone && raisedHonor) screenHooks.honorReached(Honor::ofEggs);
     return isDone;
 }
+
+bool forget(int room) { return receipts::tearUp(entryTo(room)) && receipts::tearUp(prizesOf(room)); }
 
 }  // namespace capsulewar

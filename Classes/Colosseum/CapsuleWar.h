@@ -70,5 +70,6 @@ std::array<Reward, 3> drawPrizes();  // no two are alike
 bool hasPrizes(int room);
 // Once for each room.
 [[nodiscard]] bool settle(int room, int points, bool isBest, Reward& prize);
+[[nodiscard]] bool forget(int room);  // as the server has
 
 }  // namespace capsulewar

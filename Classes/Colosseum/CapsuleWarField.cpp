@@ -108,8 +108,8 @@ static CapsuleWarPlayer readPlayer(const Reply& one, int number) {
     dragon.setCriticalPlus(value("dragonCriticalPlus"));
     dragon.setFeePlus(value("dragonFeePlus"));
     dragon.setSkin(value("dragonSkin"));
-    dragon.setRank(value("dragonRank"));
-    dragon.setPoint(value("dragonPoint"));
+    dragon.setRank(its.integer("dragonRank"));
+    dragon.setPoint(its.integer("dragonPoint"));
     dragon.setChanges({.hp = value("changeHp") != 0,
                        .att = value("changeAtt") != 0,
                        .def = value("changeDef") != 0,

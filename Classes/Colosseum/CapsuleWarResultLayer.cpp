@@ -8,6 +8,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 
@@ -163,22 +164,22 @@ void CapsuleWarResultLayer::showItems(int picked) {
     saveResult();
 }
 
-// The server forgets the war once it hears of its end. When it doesn't, the player finds it again, and its
-// prizes don't come a second time.
+// The server forgets the war once it hears of its end, now or later.
+static const Exchange ending{
+    "capsule war's end",
+    {.path = "colosseum/multiple_result_check.php",
+     .judge = [](const Reply&) { return Exchange::Done; },
+     .receive = [](Exchange::End& end) { return capsulewar::forget(end.asked.integer("r_no")); },
+     .waiting = ""}};
+
 void CapsuleWarResultLayer::saveResult() {
-    auto over = [this] {
-        if (!end.won) return goBack();
-        addButtons(button("ok", [this] { goBack(); }));
-        setBackKeyEnabled(true);
-    };
-    auto failed = [this, over] { notice("networkError", whileAlive(this, over)); };
-    auto tell = [this, over, failed] {
-        request(this, "colosseum/multiple_result_check.php",
-                {{"r_no", std::to_string(end.room)},
-                 {"win", end.won ? "1" : "0"},
-                 {"point", std::to_string(points)}},
-                [over](const Reply&) { over(); }, {.failed = failed, .loading = false, .says = false});
-    };
-    if (end.won) afterSave(this, tell, {.failed = over});
-    else tell();
+    ending.begin(this,
+                 {.form = {{"r_no", std::to_string(end.room)},
+                           {"win", end.won ? "1" : "0"},
+                           {"point", std::to_string(points)}}},
+                 [this](const Exchange::End&) {
+                     if (!end.won) return goBack();
+                     addButtons(button("ok", [this] { goBack(); }));
+                     setBackKeyEnabled(true);
+                 });
 }

@@ -2,6 +2,8 @@
 
 #include "Classes/Colosseum/Gatekeeper.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "engine/base/text.h"
 
@@ -18,6 +20,8 @@ bool ColosseumCalculator::init() {
     Sprite* ground = Sprite::frame("colosseum/macro_bg");
     if (!setUp(PopupType::None, ground->getContentSize())) return false;
     add(ground, {.at = getContentSize().middle()});
+    add(fitted(text("gatekeeperAsks"), {.size = 20, .bold = true, .outline = 2}, 700),
+        {.at = {width() / 2, height() + 20}});
     TextStyle style{.size = 36, .bold = true, .color = {90, 55, 30}};
     question = add(Label::create("", style), {.at = {30, height() - 55}, .anchor = {0, 0.5f}});
     number = add(Label::create("", style), {.at = {width() - 40, height() - 55}, .anchor = {1, 0.5f}});

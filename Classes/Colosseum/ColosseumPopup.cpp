@@ -58,7 +58,7 @@ void ColosseumPopup::addTeam() {
     gate->add(DuelLayer::nameBox(GameManager::getInstance()->getUserNick(),
                                  UserStatus::getRankImg(UserStatus::getPoint(), UserStatus::getRank())),
               {.at = {5, height() - 3}, .anchor = {0, 1}});
-    gate->add(CharacterProfileLayer::create(CharacterProfileLayer::Mine, first), {.at = {0, -25}});
+    gate->add(CharacterProfileLayer::create(CharacterProfileLayer::Mine, first), {.at = {0, -25}, .z = 1});
     DragonSpine* figure = first.getDragonSpine();
     gate->add(figure, {.at = Point{165, height() / 2} + first.getSpritePaddingColosseum()});
     if (figure) figure->setScaleX(-figure->getScaleX());
@@ -135,7 +135,9 @@ bool ColosseumPopup::onReceiveData(const Reply& reply, char side) {
     else if (status == "ERROR" && reply.has("delay"))
         noticeText(text("colosseummacrofailpopup", reply.integer("delay")), leave);
     else if (status == "ERROR") hide();
-    else notice(status == "NO_MATCH" || status == "NOT_FOUND" ? "roomNotFound" : "networkError2", leave);
+    else if (status == "NO_MATCH" || status == "NOT_FOUND")
+        notice(match.isFriendly() ? "roomNotFound" : "noOpponentCame", leave);
+    else notice("networkError2", leave);
     return false;
 }
 

@@ -28,7 +28,9 @@ bool ColosseumResultLayer::init(const MatchEnd& end, std::function<void()> leave
     if (!end.isFriendly)
         add(Label::create(text("fight_point_get"), {.size = 20, .bold = true}),
             {.at = {width() / 2, height() / 2 - 100}, .anchor = {0.5f, 1}});
-    addWords(end.won ? text("colosseum_victory", wins, points) : text("colosseum_defeat", points));
+    addWords(!end.won ? text("colosseum_defeat", points)
+             : points ? text("colosseum_victory", wins, points)
+                      : text("colosseum_victory0", wins));
     exit = MenuItemCustom::create("common/exit_3", [leave = std::move(leave)] {
         SoundManager::getInstance()->stopBackgroundMusic();
         leave();

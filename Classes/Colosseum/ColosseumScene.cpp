@@ -106,11 +106,12 @@ void ColosseumScene::onClickTournamentBtn() {
             });
 }
 
-// Who has entered finds it as it was left, but for one that is older: to return there costs as much.
+// Who has entered finds it as it was left, but for one that is older: to return there costs as much, once.
 void ColosseumScene::enterTournament() {
     const ColosseumTournamentManager& state = *ColosseumTournamentManager::getInstance();
     bool isOpen = state.status != 0 || state.hasOldData;
-    bool isFree = isOpen && !state.hasOldData && tournament::hasEntered(state.roomNo);
+    bool isFree = isOpen && (state.hasOldData ? tournament::hasReturned(state.roomNo)
+                                              : tournament::hasEntered(state.roomNo));
     auto open = [this, isFree, room = isOpen ? state.roomNo : 0] {
         ColosseumTournamentLayer::create(room, !isFree)->show(this, false);
     };

@@ -15,6 +15,7 @@
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/draw/particles.h"
 
@@ -88,7 +89,9 @@ void ColosseumTournamentLayer::join() {
 // The server has the player in its room.
 void ColosseumTournamentLayer::onReceiveData(const Reply& reply) {
     room = reply.integer("r_no", room);
-    if (std::exchange(pays, false) && !tournament::enter(room)) return leaveWith(text("systemError"));
+    if (std::exchange(pays, false) &&
+        !tournament::enter(room, ColosseumTournamentManager::getInstance()->hasOldData))
+        return leaveWith(text("systemError"));
     if (onReceiveWaitData(reply)) afterSave(this, [this] { wait(); }, {.failed = [this] { wait(); }});
 }
 
@@ -324,15 +327,18 @@ void ColosseumTournamentLayer::showFireworks() {
         });
 }
 
+static const Exchange ending{
+    "tournament's end",
+    {.path = "colosseum/tournament_result_checked.php",
+     .judge = [](const Reply&) { return Exchange::Done; },
+     .receive = [](Exchange::End& end) { return tournament::forget(end.asked.integer("r_no")); }}};
+
 // The prizes are stored, then uploaded, and only then the server forgets the tournament.
 void ColosseumTournamentLayer::onShowReward() {
     constexpr int storyOver = 21, seldom = 6, moreOften = 34;
     tournament::End end = tournament::settle(room, isWinning, prizes);
     if (!end.isStored) return leaveWith(text("systemError"));
-    afterSave(this, [this] {
-        request(this, "colosseum/tournament_result_checked.php", {{"r_no", std::to_string(room)}},
-                [](const Reply&) {}, {.loading = false, .says = false});
-    });
+    if (ending.promise({{"r_no", std::to_string(room)}})) Exchange::settle();
     auto state = ColosseumTournamentManager::getInstance();
     state->status = state->roomNo = state->position = 0;
     state->hasOldData = false;

@@ -5,6 +5,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/UserStatus.h"
 
 namespace tournament {
@@ -13,31 +14,33 @@ static constexpr int ticket = 211;
 
 bool hasEntered(int room) { return room > 0 && UserStatus::getMyTournamentInfo() == room; }
 
-static bool hasPrizes(int room) {
-    return db::value("tournament::hasPrizes", "SELECT PRIZED FROM TB_TOURNAMENT_DATA WHERE T_NO = ?", 0,
-                     room) > 0;
-}
+// What the player's state says of it.
+static std::string returnTo(int room) { return receipts::keyOf("tournamentreturn", room); }
+static std::string prizesOf(int room) { return receipts::keyOf("tournament", room); }
+
+bool hasReturned(int room) { return receipts::has(returnTo(room)); }
 
 Fee feeAtHand() {
     return Item::getItemInfo(ticket) > 0 ? Fee::Ticket : UserStatus::getCash() > 0 ? Fee::Diamond : Fee::None;
 }
 
-bool enter(int room) {
+bool enter(int room, bool isReturn) {
     Fee fee = feeAtHand();
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
     if (fee == Fee::None || !dragon) return false;
     db::Scope scope;
     bool isPaid = fee == Fee::Ticket ? Item::updateUserItemByNo(ticket, -1, "토너먼트")
                                      : UserStatus::updateCash(-1, "토너먼트 참여");
-    // An older one that the player returns to may have given its prizes.
-    if (!isPaid || !(hasEntered(room) || UserStatus::updateMyTournamentInfo(room))) return false;
+    if (!isPaid || !(hasEntered(room) || UserStatus::updateMyTournamentInfo(room)) ||
+        (isReturn && !receipts::write(returnTo(room))))
+        return false;
     dragon->updateMyEyePieceUsage(2);
     return scope.commit();
 }
 
 End settle(int room, bool won, std::vector<Reward> prizes) {
     constexpr int tournamentsWon = 3;
-    if (hasPrizes(room)) return {.box = {std::move(prizes)}, .isStored = true};
+    if (receipts::has(prizesOf(room))) return {.box = {std::move(prizes)}, .isStored = true};
     db::Scope scope;
     End end{.isNew = true};
     if (won) {
@@ -46,9 +49,10 @@ End settle(int room, bool won, std::vector<Reward> prizes) {
         end.raisedHonor = Honor::updateMyHonor(tournamentsWon);
     }
     GiftPoint::updateGiftPoint(2);
-    end.isStored =
-        db::exec("tournament::settle", "UPDATE TB_TOURNAMENT_DATA SET PRIZED = 1") && scope.commit();
+    end.isStored = receipts::write(prizesOf(room)) && scope.commit();
     return end.isStored ? end : End{};
 }
+
+bool forget(int room) { return receipts::tearUp(returnTo(room)) && receipts::tearUp(prizesOf(room)); }
 
 }  // namespace tournament

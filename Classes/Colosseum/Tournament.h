@@ -10,7 +10,10 @@ bool hasEntered(int room);
 
 enum class Fee { Ticket, Diamond, None };
 Fee feeAtHand();
-[[nodiscard]] bool enter(int room);  // pays, and counts as two fights for what the dragon has drunk
+// Pays, and counts as two fights for what the dragon has drunk. To return to an older one costs as much,
+// once.
+[[nodiscard]] bool enter(int room, bool isReturn = false);
+bool hasReturned(int room);
 
 struct End {
     TreasureBox box;  // of who has won; empty as well when it wasn't stored
@@ -19,5 +22,6 @@ struct End {
     bool isNew = false;        // false: the player had all of it before
 };
 End settle(int room, bool won, std::vector<Reward> prizes);
+[[nodiscard]] bool forget(int room);  // as the server has
 
 }  // namespace tournament

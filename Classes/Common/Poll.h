@@ -17,6 +17,7 @@ public:
     bool init(std::string path, Ask params, double seconds, OnReply onReply);
 
     void askNow();
+    void setSilent() { says = false; }  // when the connection is gone
 
 private:
     void wait();
@@ -25,5 +26,5 @@ private:
     Ask params;
     OnReply onReply;
     double pause = 0, longer = 1;
-    bool isAsking = false;
+    bool isAsking = false, says = true, hasTold = false;
 };

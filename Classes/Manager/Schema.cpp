@@ -222,16 +222,12 @@ SCENARIO_STATUS integer NOT NULL DEFAULT -2)"},
     // Whether the portal is open.
     {"TB_PORTAL", always, emptied, R"(
 PORTAL_OPEN integer NOT NULL DEFAULT 0)"},
-    // The player's tournament number, and whether its prizes were given.
+    // The player's tournament number.
     {"TB_TOURNAMENT_DATA", always, emptied, R"(
-T_NO integer NOT NULL DEFAULT 0,
-PRIZED integer NOT NULL DEFAULT 0)"},
-    // The capsule war: whether the player owes an entry, and the last rooms that were paid for and that have
-    // given their prizes.
+T_NO integer NOT NULL DEFAULT 0)"},
+    // Whether the player owes an entry to the capsule war.
     {"TB_CAPSULE_WAR", always, emptied, R"(
-OWING integer NOT NULL DEFAULT 0,
-PAID integer NOT NULL DEFAULT 0,
-PRIZED integer NOT NULL DEFAULT 0)"},
+OWING integer NOT NULL DEFAULT 0)"},
     // The player's friendship level and points with the wandering merchant.
     {"TB_MY_FRIENDLY_RATE", always, emptied, R"(
 LEVEL integer NOT NULL DEFAULT 1,

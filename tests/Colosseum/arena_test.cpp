@@ -103,7 +103,7 @@ TEST_F(GameTest, WhoLooksForAnOpponentAlwaysFindsAWayBack) {
         const char *answer, *next, *words;
     } const cases[] = {
         {R"({"status":"ERROR","delay":3})", "", "come back in 3 minutes"},
-        {R"({"status":"WAIT","r_no":7})", R"({"status":"NO_MATCH"})", "This room is closed"},
+        {R"({"status":"WAIT","r_no":7})", R"({"status":"NO_MATCH"})", "Nobody came"},
         {R"({"status":"WHAT"})", "", "got lost on the way"},
         {"no json", "", "connection was lost"},
         {R"({"status":"DONE","win_cnt":2,"enemy":{"dragon_no":2},"process":[{"att":"S","type":"N","damage":9,"hp":0}]})",

@@ -74,7 +74,8 @@ void DuelLayer::bring(Side& side) {
     auto which = side.isMine ? CharacterProfileLayer::Mine : CharacterProfileLayer::Enemy;
     bool isStored = dragon.getTag() > 0;  // and not only told by the server
     auto mode = isStored ? CharacterProfileLayer::Usual : CharacterProfileLayer::Arena;
-    side.panel = side.corner->add(CharacterProfileLayer::create(which, dragon, mode), {.at = {0, -25}});
+    side.panel =
+        side.corner->add(CharacterProfileLayer::create(which, dragon, mode), {.at = {0, -25}, .z = 1});
     Point offset = dragon.getSpritePaddingColosseum();
     side.figure = side.corner->add(dragon.getDragonSpine(),
                                    {.at = mirrored(Point{165, screen.height / 2} + offset, side.isMine)});
@@ -97,7 +98,8 @@ void DuelLayer::addName(Side& side) {
 Sprite* DuelLayer::nameBox(const std::string& who, Node* badge, Color color) {
     Sprite* box = Sprite::frame("colosseum/player_name_box");
     Label* name = fitted(who, {.size = 18, .bold = true, .color = color}, box->width() - badge->width() - 25);
-    float left = (box->width() - badge->width() - 5 - name->width()) / 2, y = box->height() / 2;
+    float left = (box->width() - badge->width() - 5 - name->width() * name->getScale()) / 2,
+          y = box->height() / 2;
     box->add(badge, {.at = {left, y}, .anchor = {0, 0.5f}});
     box->add(name, {.at = {left + badge->width() + 5, y}, .anchor = {0, 0.5f}});
     return box;
@@ -398,7 +400,7 @@ void DuelLayer::addFaces() {
     add(Poll::create("colosseum/update_emoticon.php", tell, 1, [this](const Reply& reply) {
         showFace(reply.integer("cEmoticon"), theirs);
         return !duel.steps.empty();
-    }));
+    }))->setSilent();
 }
 
 void DuelLayer::showFace(int which, Side& side) {

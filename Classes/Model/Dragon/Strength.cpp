@@ -56,8 +56,8 @@ Ref<Dragon> readFighter(const Reply& reply, const std::string& ending) {
     dragon->setAddDef(number("def_add"));
     dragon->setCriticalPlus(number("criticalPlus"));
     dragon->setFeePlus(number("feePlus"));
-    dragon->setPoint(number("point"));
-    dragon->setRank(number("rank"));
+    dragon->setPoint(reply.integer(("point" + ending).c_str()));
+    dragon->setRank(reply.integer(("rank" + ending).c_str()));
     dragon->setWinCnt(number("win_cnt"));
     dragon->setCapsule(number("capsule"));
     dragon->setSkin(number("skin"));

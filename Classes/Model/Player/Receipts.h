@@ -17,6 +17,8 @@ bool has(const std::string& key);
 // Gives it, with a receipt, unless the state has it already: both, or neither.
 [[nodiscard]] bool giveOnce(const std::string& key, const std::function<bool()>& give);
 
+// "tournament-17".
+inline std::string keyOf(const char* list, int no) { return list + ("-" + std::to_string(no)); }
 // Of a gift in one of the server's lists, whose rows have no numbers.
 std::string keyOf(const char* list, const Reply& row);
 
