@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "desktop/archive.h"
 #include "desktop/driver.h"
@@ -301,28 +302,28 @@ float Script::number(const std::string& word) {
 void Script::signUp() {
     see("intro/intro_text");
     tap(Point{400, 240});
-    tap("Sign up");
-    for (auto [field, text] : {std::pair{"ID (letters", "mina1\n"},
-                               {"E-mail address", "mina@example.com\n"},
-                               {"PASSWORD", "dragon77\n"},
-                               {"RE-TYPE PASSWORD", "dragon77\n"}})
-        tap(field), type(text);
-    tap("OK");
+    tap(text("signUp"));
+    for (const auto& [field, typed] : {std::pair{text("parvolenID"), "mina1\n"},
+                                       {text("parvolenEmail"), "mina@example.com\n"},
+                                       {"PASSWORD", "dragon77\n"},
+                                       {"RE-TYPE PASSWORD", "dragon77\n"}})
+        tap(field), type(typed);
+    tap(text("ok"));
     tap("NICKNAME");
     type("Mina\n");
-    tap("OK");
+    tap(text("ok"));
     see("intro/skip");
 }
 
 void Script::logIn() {
     see("intro/intro_text");
     tap(Point{400, 240});
-    tap("ID");
+    tap(text("loginMent1"));
     type("mina1\n");
-    tap("Password");
+    tap(text("loginMent10"));
     type("dragon77\n");
-    tap("Log in");
-    gone("Log in");
+    tap(text("login"));
+    gone(text("login"));
 }
 
 // A screen, in place of the one that runs or over it; or a window. Some have nothing to show, and don't open.

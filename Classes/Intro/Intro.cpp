@@ -42,7 +42,9 @@ bool Intro::init() {
 }
 
 void Intro::begin(bool isFileOpen) {
-    if (!isFileOpen) {  // it can't be opened, or a newer app has written it
+    if (!isFileOpen && DBManager::replaceDamagedFile()) {
+        run(call([] { notice("fileDamaged"); }));
+    } else if (!isFileOpen) {  // it can't be opened, or a newer app has written it
         run(call([] { notice("updateToLatestVersion", device::exit); }));
         return;
     }
@@ -167,16 +169,16 @@ void Intro::onCompleteUploadUserData() {
         auto openStore = [page = game->marketUrl] { SystemApp::requestNewVersion(page); };
         return notice("wyrmhollowNotUpdatedMsg", openStore, {.stays = true});
     }
-    game->otherGames.clear();
-    game->hasNewGame = false;
-    NetworkManager::getInstance()->loadJson(
-        services::address("web") + "app/game_list.php", {{"os", "android"}},
-        whileAlive(this, [this](const Reply& games) { parseGameList(games); }),
-        whileAlive(this, [this] { touchToStart(); }));
+    // Nobody waits for that list.
+    NetworkManager::getInstance()->loadJson(services::address("web") + "app/game_list.php",
+                                            {{"os", "android"}}, parseGameList, {}, false, false);
+    touchToStart();
 }
 
 void Intro::parseGameList(const Reply& games) {
     GameManager* manager = GameManager::getInstance();
+    manager->otherGames.clear();
+    manager->hasNewGame = false;
     for (Reply game : games) {
         std::string id = game.text("id");
         if (id == "com.parvolen.game" || id == "Wyrmhollow://") continue;  // this one
@@ -185,7 +187,6 @@ void Intro::parseGameList(const Reply& games) {
             row[member] = game.text(member);
         if (game.integer("new") == 1) manager->hasNewGame = true;
     }
-    touchToStart();
 }
 
 void Intro::touchToStart() {

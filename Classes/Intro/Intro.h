@@ -33,7 +33,7 @@ private:
     void onUnzipResourceDone(size_t index, const std::string& root, bool succeeded);
     void uploadUserData();
     void onCompleteUploadUserData();
-    void parseGameList(const Reply& games);
+    static void parseGameList(const Reply& games);
     void touchToStart();
 
     void updateDownloadPercent(size_t step, float percent);

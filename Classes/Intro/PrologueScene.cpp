@@ -40,6 +40,7 @@ static const char* textSet() {
     if (market.isSmall) return "tw";
     switch (language) {
     case device::Chinese: return "ch";
+    case device::TraditionalChinese: return "tw";
     case device::English: return "en";
     case device::Japanese: return "jp";
     default: return "kr";

@@ -39,6 +39,8 @@ bool SMSAgreePopup::init(std::string_view title, std::string_view message) {
     auto decline = MenuItemRounded::create(text("notAgree"), ButtonColor::Red, [this] { answer(false, ""); });
     for (auto item : {agree, decline}) item->setContentSize({238, item->height()});
     setMenuItems(agree, decline);
+    float belowTitle = titleLabel->getBoundingBox().y - 15;
+    textLabel->setPosition({width() / 2, belowTitle - textLabel->height() / 2});
     return true;
 }
 

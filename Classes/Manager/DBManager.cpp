@@ -12,6 +12,7 @@
 #include <openssl/crypto.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <future>
 
@@ -46,12 +47,24 @@ void DBManager::open(std::function<void(bool isOpen)> then) {
     opening = std::async(std::launch::async, std::move(work));
 }
 
-static db::Opened useFile() {
-    return db::use(opening.valid() ? opening.get() : db::openFile(DBManager::getDBFilePath(), DATABASE_KEY));
+static db::Opened opened = db::Opened::NoFile;
+
+static bool useFile() {
+    opened =
+        db::use(opening.valid() ? opening.get() : db::openFile(DBManager::getDBFilePath(), DATABASE_KEY));
+    return opened == db::Opened::Yes;
+}
+
+bool DBManager::replaceDamagedFile() {
+    if (opened != db::Opened::NotOurs) return false;
+    std::string path = getDBFilePath();
+    for (const char* part : {"", "-wal", "-shm"})
+        std::rename((path + part).c_str(), (path + ".damaged" + part).c_str());
+    return reopenDatabase();
 }
 
 bool DBManager::init() {
-    if (!db::isOpen() && useFile() != db::Opened::Yes) {
+    if (!db::isOpen() && !useFile()) {
         GameManager::logError("DB_ERROR", __PRETTY_FUNCTION__, "Open DB Fail", "");
         return false;
     }

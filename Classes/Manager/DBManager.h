@@ -17,6 +17,8 @@ public:
     static void open(std::function<void(bool isOpen)> then);
 
     static std::string getDBFilePath();
+    // Puts a file that can't be read aside, and begins a new one. False: that isn't what is wrong with it.
+    static bool replaceDamagedFile();
 
     static int getDBVersion();
     static void setDBVersion(int version);

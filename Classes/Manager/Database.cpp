@@ -144,6 +144,7 @@ File openFile(const std::string& path, std::string_view key) {
         bool renew;
     } ways[] = {{DATABASE_KEY_ROUNDS, false}, {firstKeyRounds, true}, {firstKeyRounds, false}};
     std::string problem;
+    bool isReadable = false;  // only something else went wrong
     for (auto [rounds, renew] : ways) {
         sqlite3* file = nullptr;
         int how = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // one thread at a time
@@ -162,10 +163,12 @@ File openFile(const std::string& path, std::string_view key) {
             return {Opened::Yes, file};
         }
         if (problem.empty()) problem = sqlite3_errmsg(file);
+        int reason = sqlite3_errcode(file) & 0xff;
+        isReadable = isReadable || (reason != SQLITE_NOTADB && reason != SQLITE_CORRUPT);
         sqlite3_close_v2(file);
     }
     logLine("The database can't be read: " + problem);
-    return {Opened::NotOurs};
+    return {isReadable ? Opened::NoFile : Opened::NotOurs};
 }
 
 Opened use(File file) {

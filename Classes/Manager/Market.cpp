@@ -14,6 +14,15 @@ const Market& Market::current() {
     return now();
 }
 
+static Market taiwanese(const char* name) {
+    return {.name = name,
+            .folder = "cn",
+            .requestLanguage = "tw",
+            .textColumn = "TW",
+            .xmlTexts = "TW",
+            .isSmall = true};
+}
+
 void Market::set(std::string_view name) {
     static const Market markets[] = {
         {.name = "MARKET", .isKorean = true},
@@ -27,10 +36,10 @@ void Market::set(std::string_view name) {
         {.name = "UPLUS", .isKorean = true},
         {.name = "APPLE", .isKorean = true},
         {.name = "INDONESIA", .folder = "ind", .requestLanguage = "ind", .xmlTexts = "IND"},
-        {.name = "POLAND", .folder = "pol", .requestLanguage = "pol", .xmlTexts = "PLD"},
-        {.name = "TAIWAN", .folder = "cn", .requestLanguage = "tw", .xmlTexts = "TW", .isSmall = true},
-        {.name = "TAIWAN_GOOGLE", .folder = "cn", .requestLanguage = "tw", .xmlTexts = "TW", .isSmall = true},
-        {.name = "HONGKONG", .folder = "cn", .requestLanguage = "tw", .xmlTexts = "TW", .isSmall = true},
+        {.name = "POLAND", .folder = "pol", .requestLanguage = "pol", .textColumn = "PLD", .xmlTexts = "PLD"},
+        taiwanese("TAIWAN"),
+        taiwanese("TAIWAN_GOOGLE"),
+        taiwanese("HONGKONG"),
     };
     auto known = std::ranges::find(markets, name, &Market::name);
     now() = known == std::end(markets) ? Market{std::string(name)} : *known;

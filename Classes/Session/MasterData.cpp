@@ -38,10 +38,7 @@ static constexpr int noLanguage = -1;
 static int catalogueLanguage() {
     return Market::current().isSmall ? device::TraditionalChinese : device::language();
 }
-static bool hasOtherLanguage() {
-    int stored = settings::get(languageKey, 0);
-    return stored != device::language() || stored != catalogueLanguage();
-}
+static bool hasOtherLanguage() { return settings::get(languageKey, 0) != catalogueLanguage(); }
 
 // The date of the newest rows lies with them. After a power cut the settings may tell another one: then all
 // are asked for anew.

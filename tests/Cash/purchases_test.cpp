@@ -1,4 +1,5 @@
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -38,13 +39,13 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     settle();
     auto buy = [&](const char* how) {
         tap("shop/cash_6");
-        tap("OK");
+        tap(text("ok"));
         pay(how);
     };
     buy("cancelled");
-    tap("OK");
+    tap(text("ok"));
     buy("failed");
-    tap("OK");
+    tap(text("ok"));
     EXPECT_EQ(gained(), 0);
 
     buy("paid");
@@ -52,18 +53,18 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     EXPECT_EQ(gained(), 1500) << "doubled, with the bonus";
     EXPECT_GE(UserStatus::getMoney(), gold + 100000);
     EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 300);
-    tap("OK");
-    tap("OK");
+    tap(text("ok"));
+    tap(text("ok"));
     settle();
     EXPECT_EQ(server::requests("cashEventDone.php").size(), 1u);
     tap("shop/cash_6");
-    tap("OK");
+    tap(text("ok"));
     ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
     server::reply("upload_data_v4.php", server::Reply{.cut = true});
     pay("paid");
     EXPECT_EQ(gained(), 2250) << "only one is doubled";
-    see("You bought 600");
-    gone("The connection was lost");
+    see(text("gemPurchased", 600));
+    gone(text("networkError"));
 }
 
 TEST_F(Purchases, StayOpenUntilAllOfAPackageIsStored) {
@@ -96,8 +97,8 @@ TEST_F(Purchases, GiftsGoToTheFriendWhenTheServerHasThem) {
     server::reply("social/givecash.php", server::Reply{.cut = true});
     ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 0, .friendNo = 7}));
     pay("paid");
-    see("Your friend gets it as soon as there is a connection");
-    tap("OK");
+    see(text("giftPaidLater"));
+    tap(text("ok"));
     server::replyAsUsual("social/givecash.php");
     for (int i = 0; i < 2; ++i) {
         InAppPurchase::settle();
@@ -152,7 +153,7 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     server::reply(page, server::Reply{.cut = true});
     pay(10, 0, true);
     EXPECT_EQ(UserStatus::getCash(), diamonds);
-    see("Your payment is being checked");
+    see(text("paymentChecked"));
     server::reply(page, R"({"ResultCode":1,"amount":12345})");
     InAppPurchase::settle();
     settle();

@@ -257,19 +257,19 @@ TEST_F(Login, PublisherAsksForTheNicknameUntilItFits) {
         tapTag(++field);
         type(typed);
     }
-    tap("OK");
+    tap(text("ok"));
     fill({{"NICKNAME", "Mina Mina Mina Mina"}});
-    tap("OK");
+    tap(text("ok"));
     see(text("nickNameTooLong"));
     back();
     server::reply("account/signup_chn.php",
                   {.body = R"({"result":2,"id":"mina1","pw":"drag&n1"})", .once = true});
     tap("Mina Mina Mina Mina");
     type("\b\b\b\b\b\b\b\b\b\b\b\b\b\b\n");
-    tap("OK");
+    tap(text("ok"));
     fill({{"NICKNAME", "Mina"}});
     gone("Mina Mina");
-    tap("OK");
+    tap(text("ok"));
     waitFor([&] { return userNo() > 0; });
     auto last = asked("account/signup_chn.php");
     EXPECT_EQ(last["pw"] + last["nick"], "drag&n1Mina");

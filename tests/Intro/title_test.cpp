@@ -21,6 +21,9 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <fstream>
+
 namespace {
 
 using testing::Contains;
@@ -69,8 +72,9 @@ TEST_F(Title, LeadsNewPlayersToSigningIn) {
     startGame();
     ASSERT_TRUE(isReady());
     EXPECT_THAT(asked(), ElementsAre(data, games));
-    ASSERT_EQ(GameManager::getInstance()->otherGames.size(), 2u) << "without this one";
-    EXPECT_EQ(GameManager::getInstance()->otherGames[0]["name"], "Eggling Farm");
+    auto& games = GameManager::getInstance()->otherGames;
+    ASSERT_TRUE(waitFor([&] { return games.size() == 2; })) << "without this one";
+    EXPECT_EQ(games[0]["name"], "Eggling Farm");
     tap(anywhere);
     see(text("loginMent2"));
 }
@@ -108,11 +112,10 @@ TEST_F(Title, GoesOnWhenTheServerComesBack) {
     server::reply(data, {.cut = true});
     server::reply(games, {.status = 500});
     openTitle();
-    close(text("networkError"));
     for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(isReady());
         tap(anywhere);
         close(text("dataStoreFailed"));
-        close(text("networkError"));
     }
     server::replyAsUsual(data);
     server::replyAsUsual(games);
@@ -168,6 +171,15 @@ TEST_F(Title, RefusesAFileOfANewerApp) {
     close(text("updateToLatestVersion"));
     EXPECT_THAT(phone::asked(), Contains("exit"));
     EXPECT_THAT(asked(), ElementsAre());
+}
+
+TEST_F(Title, ADamagedFileIsPutAside) {
+    std::ofstream(folder.path + "core.sdb") << std::string(10000, 'x');
+    startGame();
+    close(text("fileDamaged"));
+    ASSERT_TRUE(isReady());
+    EXPECT_EQ(GameManager::getInstance()->getUserNo(), 0);
+    EXPECT_EQ(std::filesystem::file_size(folder.path + "core.sdb.damaged"), 10000u);
 }
 
 // --- new pictures -----------------------------------------------------------------------------------------

@@ -12,6 +12,8 @@
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 
+#include <chrono>
+
 // --- what lies in which box ---------------------------------------------------------------------------
 
 namespace {
@@ -54,8 +56,15 @@ std::vector<Reward> drawPrizes(TreasureBox::Kind kind) {
     return {};
 }
 
-// The server's day.
-int today() { return Util::day(std::atoll(settings::get("lastUpdTime", "").c_str())); }
+// The server's day, in a zone that no phone can change.
+int today() {
+    using namespace std::chrono;
+    sys_seconds now{seconds(std::atoll(settings::get("lastUpdTime", "").c_str()))};
+    year_month_day date{floor<days>(now)};
+    return (static_cast<int>(date.year()) - 1900) * 10000 +
+           (static_cast<int>(static_cast<unsigned>(date.month())) - 1) * 100 +
+           static_cast<int>(static_cast<unsigned>(date.day()));
+}
 
 // The rest is given all the same.
 void leaveUnknown(std::vector<Reward>& prizes) {
