@@ -79,12 +79,14 @@ const Exchange collecting{"card sale end",
                           {.path = "card_trade/trade_sale_request.php",
                            .judge = judge,
                            .receive = [](Exchange::End& end) { return collect(end.reply); },
-                           .words = [](const Exchange::End&) { return text("cardTradeMsg5"); }}};
+                           .words = [](const Exchange::End&) { return text("cardTradeMsg5"); },
+                           .savesFirst = true}};
 
 const Exchange cancelling{"card sale cancel",
                           {.path = "card_trade/trade_sale_cancel.php",
                            .judge = judge,
-                           .receive = [](Exchange::End& end) { return takeBack(end.reply); }}};
+                           .receive = [](Exchange::End& end) { return takeBack(end.reply); },
+                           .savesFirst = true}};
 
 bool collect(const Reply& reply) {
     std::vector<int> left = cardsOf(reply.text("sale"));

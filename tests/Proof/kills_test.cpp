@@ -27,13 +27,13 @@
 #include "engine/base/random.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
+#include "tests/Proof/changes.h"
 #include "tests/Proof/rounds.h"
 #include "tests/support/sample_world.h"
 
 #include <csignal>
 #include <deque>
 #include <filesystem>
-#include <random>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -122,7 +122,8 @@ constexpr Deed deeds[] = {
     [] { return buy(Department::Food, 1); },
     [] { return buy(Department::Gems, 5); },
     [] { return trade::sell(departments[Department::Food], 1, 1); },
-    [] { return mine()->updateDFood(-50), UserStatus::getInstance()->setHealth(-1), true; },
+    [] { return mine()->updateDFood(-50), true; },
+    [] { return UserStatus::getInstance()->setHealth(-1), true; },
     feed,
     [] { return Dragon::updateEgg(randomInt(1, 8), 2) != Dragon::EggFailed; },
     [] { return Hatching(oneOf(Dragon::getMyEggs())->getNo()).hatch(); },
@@ -232,6 +233,7 @@ protected:
         InAppPurchase::settle();
         if (size_t now = possessions(); !expected.empty() && now != expected[static_cast<size_t>(next)])
             if (now != expected[static_cast<size_t>(++next)]) return 5;
+        endAtChange(mostChanges);
         for (;; act(round, next++)) {
             Told told{next, possessions()};
             if (write(words, &told, sizeof told) < 0) return 6;
@@ -250,7 +252,7 @@ protected:
         std::filesystem::copy(ready, player, std::filesystem::copy_options::recursive);
     }
 
-    int round = 0;
+    int round = 0, mostChanges = 0;
     pid_t app = 0;
     int words = -1;
     const std::string player = folder.path + "player/";
@@ -258,10 +260,11 @@ protected:
     std::vector<size_t> expected;                     // what the player has before each deed
 };
 
-// The same deeds are done twice: once in peace, and once by an app that is killed again and again.
+// The same deeds are done twice: once in peace, and once by an app that ends at the second change of its
+// file, again and again. So a deed that needs two of them is found in between.
 TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
     Rounds rounds(1);
-    constexpr int last = 8 * std::size(deeds);
+    constexpr int last = 2 * std::size(deeds);
     std::filesystem::create_directory(player);
     startApp(0, 0);
     ASSERT_EQ(end(), 0);
@@ -269,6 +272,7 @@ TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
     for (round = rounds.from; rounds.goOn(round); ++round) {
         beginAnew();
         expected.clear();
+        mostChanges = 0;
         startApp(0, last);
         std::vector<size_t> peace;
         for (Told told; hear(told);) peace.push_back(told.possessions);
@@ -280,16 +284,13 @@ TEST_F(Kills, NeitherLoseNorDoubleWhatWasConfirmed) {
 
         beginAnew();
         expected = peace;
-        std::mt19937 dice(static_cast<unsigned>(round));
         int kills = 0;
+        mostChanges = 2;
         for (Told told{0, 0}; told.deed < last; ++kills) {
             startApp(told.deed, last);
             int before = told.deed;
-            for (unsigned left = dice() % 25; hear(told) && left > 0; --left) continue;
-            usleep(dice() % 6000);
-            kill(app, SIGKILL);
-            int status = end();
             while (hear(told)) continue;
+            int status = end();
             ASSERT_TRUE(WIFSIGNALED(status) || status == 0)
                 << "round " << round << ": killed after deed " << before << ", the next start says "
                 << WEXITSTATUS(status);

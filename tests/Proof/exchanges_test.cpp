@@ -1,0 +1,204 @@
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
+#include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Scrambled.h"
+#include "Classes/Market/CardTrades.h"
+#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/InAppPurchase.h"
+#include "Classes/Session/ItemCode.h"
+#include "Classes/Session/LoginManager.h"
+#include "desktop/driver.h"
+#include "desktop/player.h"
+#include "engine/files/files.h"
+#include "server/server.h"
+#include "tests/Proof/changes.h"
+#include "tests/Proof/rounds.h"
+#include "tests/support/folder.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <iostream>
+#include <random>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr int cards = 40, eggs = 12, species = 3, diamonds = 200, pack = 2, bought = 70;
+
+// One player on several devices, one after the other, whose app ends again and again while cards are offered
+// and taken back, eggs become codes and diamonds are bought; and whose answers get lost. Each life of the app
+// is a process of its own with the server in it, which keeps its world in one folder.
+class Life : public Driver {
+public:
+    Life(std::string world, std::string device, unsigned seed) :
+        dice(seed),
+        world(std::move(world)),
+        device(std::move(device)) {}
+
+    // 0 when it came to its end, 1 when something didn't go on.
+    int live(bool isFirst, int deeds) {
+        server::start(world);
+        bool isNew = !std::filesystem::exists(device);
+        start({.folder = device, .server = server::address(), .drawing = false});
+        if (isFirst) beginPlaying();
+        else if (isNew) signIn();
+        else if (!enter()) return 1;
+        loseAnswers();
+        if (deeds) endAtChange(2 + static_cast<int>(dice() % 25));
+        for (int i = 0; i < deeds && isPlaying(); ++i) act();
+        return 0;
+    }
+
+    // Once all has arrived, the player's things and the server's book agree.
+    void compare() {
+        for (int i = 0; i < 20 && isPlaying(); ++i) {
+            Screens::open("Worldmap");
+            InAppPurchase::settle();
+            advance(3);
+        }
+        EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_EXCHANGES", -1), 0);
+        EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES WHERE STEP = 1", -1), 0);
+        Reply market = Reply::parse(files::read(world + "/market/cards.json").value_or(""));
+        std::string user = std::to_string(GameManager::getInstance()->getUserNo()),
+                    own = Card::getUserCardTrade();
+        int held = 0, offered = 0;
+        for (const Card* card : Card::getUserCards()) held += card->count;
+        for (Reply sale : market["sales"])
+            if (sale.text("user_no") == user) {
+                std::string text = sale.text("card_sale");
+                offered += static_cast<int>(std::ranges::count(text, '|')) - 1;
+                EXPECT_NE(own.find(sale.text("code")), std::string::npos) << "nobody knows of this sale";
+            }
+        EXPECT_EQ(held + offered, cards);
+        Reply player = Reply::parse(files::read(world + "/player/" + user + ".json").value_or(""));
+        std::string codes = player["codes"].text(std::to_string(species).c_str());
+        auto made = static_cast<int>(codes.empty() ? 0 : std::ranges::count(codes, '|') + 1);
+        EXPECT_EQ(Item::getMyItemEggCnt(species) + made, eggs);
+        EXPECT_EQ((UserStatus::getCash() - diamonds + made * codePrice) % bought, 0);
+        std::cout << held << " cards in hand, " << offered << " on the market; " << made << " codes"
+                  << std::endl;
+    }
+
+private:
+    bool isPlaying() const { return GameManager::getInstance()->getUserNo() > 0; }
+
+    void beginPlaying() {
+        advance(3);
+        LoginManager::signup("mina1", "Mina", "dragon77");
+        ASSERT_TRUE(waitFor([this] { return isPlaying(); }));
+        ASSERT_TRUE(player::own(species, 20) && player::setDiamonds(diamonds));
+        ASSERT_EQ(Item::updateUserItem(ItemType::Egg, species, eggs, "test"), true);
+        for (int card = 1; card <= cards; ++card) ASSERT_TRUE(Card::updateUserCard(card, 1));
+        saveNow();
+    }
+    void signIn() {
+        advance(3);
+        LoginManager::login("mina1", "dragon77");
+        (void)waitFor([this] { return isPlaying(); });
+        advance(2);
+    }
+    bool enter() {  // false: the title has sent the player away
+        advance(3);
+        if (!isPlaying()) signIn();
+        if (!isPlaying()) return false;
+        Screens::open("Worldmap");
+        advance(2);
+        return true;
+    }
+    void saveNow() {
+        bool isSaved = false;
+        LoginManager::save([&] { isSaved = true; });
+        EXPECT_TRUE(waitFor([&] { return isSaved; }));
+    }
+
+    void loseAnswers() {
+        for (const char* path : {"card_trade/trade_sale.php", "card_trade/trade_sale_cancel.php",
+                                 "trade/item_to_code.php", "upload_data_v4.php"})
+            if (dice() % 2) server::reply(path, {.lost = true, .once = true});
+    }
+
+    void act() {
+        switch (dice() % 4) {
+        case 0: sell(); break;
+        case 1: takeBack(); break;
+        case 2:
+            if (Item::getMyItemEggCnt(species) > 0 && UserStatus::getCash() >= codePrice)
+                requestItemToCode(encodeXOR(species));
+            break;
+        case 3:
+            if (InAppPurchase::buyCashItem({.kind = pack})) InAppPurchase::completed(bought);
+            break;
+        }
+        advance(0.1 + dice() % 20 * 0.1);
+        if (dice() % 4 == 0 && isPlaying()) Screens::open("Worldmap");
+    }
+    void sell() {
+        auto owned = Card::getUserCards();
+        if (owned.size() < 2) return;
+        std::vector<int> two{owned[dice() % (owned.size() / 2)]->no, owned[owned.size() - 1]->no};
+        trades::selling.begin(windowHost(),
+                              {.price = {{Reward::Card, two[0]}, {Reward::Card, two[1]}},
+                               .form = {{"card_sale", trades::textOf(two)}, {"card_want", "41"}}},
+                              [](const Exchange::End&) {});
+    }
+    void takeBack() {
+        std::string codes = Card::getUserCardTrade(), code = codes.substr(0, codes.find('|'));
+        if (!code.empty())
+            trades::cancelling.begin(windowHost(), {.form = {{"card_code", code}}},
+                                     [](const Exchange::End&) {});
+    }
+
+    [[noreturn]] void fail(const std::string& problem, Where where) override {
+        std::cerr << "line " << where.line << ": " << problem << std::endl;
+        _exit(1);
+    }
+
+    std::mt19937 dice;
+    std::string world, device;
+};
+
+int apart(const std::function<int()>& work) {
+    pid_t app = fork();
+    if (app == 0) {
+        int result = work();
+        std::cout.flush();
+        _exit(testing::Test::HasFailure() ? 1 : result);
+    }
+    int status = 0;
+    waitpid(app, &status, 0);
+    return status;
+}
+
+TEST(Exchanges, ArriveOnceWhateverEndsInBetween) {
+    Rounds rounds(2);
+    for (int round = rounds.from; rounds.goOn(round); ++round) {
+        SCOPED_TRACE(round);
+        TestFolder folder;
+        std::mt19937 dice(static_cast<unsigned>(round));
+        std::string world = folder.path + "world";
+        int device = 0;
+        auto place = [&] { return folder.path + "device" + std::to_string(device) + "/"; };
+        ASSERT_EQ(apart([&] { return Life(world, place(), 1).live(true, 0); }), 0);
+        for (int life = 0; life < 12; ++life) {
+            if (dice() % 4 == 0) ++device;
+            int status = apart([&, seed = dice()] { return Life(world, place(), seed).live(false, 10); });
+            ASSERT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : status == 0) << "life " << life;
+        }
+        EXPECT_EQ(apart([&] {
+                      Life last(world, place(), 1);
+                      int result = last.live(false, 0);
+                      last.compare();
+                      return result;
+                  }),
+                  0);
+    }
+}
+
+}  // namespace
