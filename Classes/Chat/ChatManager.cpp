@@ -6,6 +6,7 @@
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/Services.h"
 #include "engine/base/events.h"
+#include "engine/base/text.h"
 #include "engine/java/device.h"
 
 #include <algorithm>
@@ -100,11 +101,24 @@ void ChatManager::onChannel(const std::string& joined) {
     events::tell("chat_state");
 }
 
+// What players write stays one line of a chat: no break begins another, and none fills the screen.
+static std::string plain(std::string_view written) {
+    constexpr int longest = 200;
+    std::string line;
+    for (int i = 0; i < longest && !written.empty(); ++i) {
+        char32_t letter = nextCharacter(written);
+        bool isControl =
+            letter < 0x20 || (letter >= 0x7F && letter < 0xA0) || letter == 0x2028 || letter == 0x2029;
+        appendCharacter(line, isControl ? U' ' : letter);
+    }
+    return line;
+}
+
 void ChatManager::onMsg(const Reply& args) {
     constexpr int staff = 10;  // user numbers below
     if (!args.has("nickname") || !args.has("msg") || !args.has("userno")) return;
-    auto user = std::make_shared<ChatUser>(ChatUser{args.text("nickname"), args.integer("userno")});
-    std::string name = "[" + user->nickname + "]", said = args.text("msg");
+    auto user = std::make_shared<ChatUser>(ChatUser{plain(args.text("nickname")), args.integer("userno")});
+    std::string name = "[" + user->nickname + "]", said = plain(args.text("msg"));
     if (args.text("type") == "global") {
         bool isStaff = user->userNo < staff;
         Color color = getTypeColor(isStaff ? MessageType::Notice : MessageType::Normal);

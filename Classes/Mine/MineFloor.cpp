@@ -181,7 +181,8 @@ void FloorDetail::restStamina() {
 int pointsFor(std::array<int, 3> counts) {
     std::ranges::sort(counts);
     auto [least, middle, most] = counts;
-    return 10 * least + 3 * (middle - least) + (most - middle);
+    int64_t points = 10 * int64_t{least} + 3 * int64_t{middle - least} + (most - middle);
+    return static_cast<int>(std::min<int64_t>(points, INT32_MAX));
 }
 
 std::optional<Target> targetOf(const FloorDetail& floor) {

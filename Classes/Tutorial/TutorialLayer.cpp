@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
+#include "engine/base/events.h"
 #include "engine/base/post.h"
 
 bool TutorialLayer::init(Moments moments, bool canSkip) {
@@ -56,7 +57,9 @@ public:
             Ref<MenuItem> button = control();
             if (button && isCovered(button, story)) return;
             Point at = button ? button->toScreen(button->getContentSize().middle()) : nowhere;
-            bool isStill = at == before && Rect{{}, {}, story->width(), story->height()}.contains(at);
+            bool isSeen = Rect{{}, {}, story->width(), story->height()}.contains(at);
+            if (button && !isSeen && at == before) events::tell("tutorial_out_of_sight");
+            bool isStill = at == before && isSeen;
             before = at;
             waited = Errand::count() > 0 ? 0 : waited + seconds;
             if (isStill) {

@@ -10,6 +10,7 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
 #include "Classes/Worldmap/EntrySequence.h"
+#include "engine/base/events.h"
 #include "engine/files/settings.h"
 
 static const Screen screen{"Worldmap",
@@ -31,6 +32,8 @@ bool Worldmap::init(int openOnAdventure) {
     addNight();
     addNeighbours();
     if (openOnAdventure) moveRight();
+    // A hand has to point at something on the other half.
+    events::listen(this, "tutorial_out_of_sight", [this] { slide(map->getPosition().x == 0, 0.5); });
     run(call([this] { begin(); }));
     return true;
 }

@@ -142,7 +142,7 @@ private:
     std::string wayOut() {
         std::vector<Point> places = buttons();
         int tries = steps - stepsOnEach;
-        if (tries % 4 == 1) return "back";
+        if (tries % 4 == 1 || tries % 24 > 20) return "back";  // now and then three times in a row
         if (tries % 4 == 2) return "wait 0.5";
         if (tries % 4 == 3 || places.empty()) return anything();
         std::ranges::sort(places, std::greater(), [](Point at) { return at.x + at.y; });

@@ -65,6 +65,8 @@ TEST_F(Chat, LinesAreKeptByTheirKinds) {
     hear("msg", said("whisper", 500, "psst"), " -> psst");
     hear("msg", said("whisper", GameManager::getInstance()->getUserNo(), "yes?"), " <- yes?");
     hear("msg", said("global", 9, "news"), " : news");
+    hear("msg", said("global", 500, R"(hi\n[Bob] : it's me)"),
+         " : hi [Bob] : it's me");  // one line, one speaker
     for (int i = 0; i <= ChatManager::lineLimit; ++i)
         server::tell(R"({"name":"msg","args":)" + said("global", 10, "line " + std::to_string(i)) + "}");
     listen(" : line 30");

@@ -75,6 +75,7 @@ static bool store(const db::Op& op, const Honor& honor) {
 bool Honor::updateMyHonor(int no) {
     Ref<Honor> honor = rising("Honor::updateMyHonor1", no);
     if (!honor) return false;
+    if (honor->count == INT32_MAX) return false;
     bool reached = ++honor->count == honor->goals.at(static_cast<size_t>(honor->level));
     if (reached) ++honor->level;
     db::Scope scope;
