@@ -43,7 +43,10 @@ void GuildMainScene::onBackKey() {
 
 void GuildMainScene::parseGuildData(const Reply& reply) {
     int status = reply.integer("rs");
-    if (status == NoGuild) Guild::deleteInstance();
+    if (status == NoGuild) {
+        Guild::deleteInstance();
+        if (!Guild::deleteGuildData()) notice("systemError");
+    }
     Guild* guild = Guild::getInstance();
     if (status >= Member && status <= Invited) {
         guild->status = reply.integer("status");

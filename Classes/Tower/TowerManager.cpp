@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <array>
-#include <memory>
 
 static constexpr int knightMaster = 136, chainedBear = 159, crazedBear = 140;
 // Who helps whom.
@@ -18,17 +17,12 @@ static constexpr struct {
     int knight, priest;
 } pairs[] = {{146, 137}, {147, 151}, {148, 152}, {149, 153}, {150, 154}};
 
-static std::unique_ptr<TowerManager>& instance() {
-    static std::unique_ptr<TowerManager> manager;
-    return manager;
-}
-
 TowerManager* TowerManager::getInstance() {
-    if (!instance()) instance() = std::make_unique<TowerManager>();
-    return instance().get();
+    static auto* only = new TowerManager;
+    return only;
 }
 
-void TowerManager::removeTowerManager() { instance().reset(); }
+void TowerManager::removeTowerManager() { *getInstance() = {}; }
 
 void TowerManager::hear(const Reply& state) {
     beaten.clear();

@@ -16,7 +16,7 @@ public:
     static constexpr int cobraLevel = 99;  // of all who live there
 
     static TowerManager* getInstance();
-    static void removeTowerManager();
+    static void removeTowerManager();  // empties it
 
     void hear(const Reply& state);
     [[nodiscard]] static bool buyGhostWater();

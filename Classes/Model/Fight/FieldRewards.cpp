@@ -322,8 +322,6 @@ static int charmed(int value, const Dragon& dragon, std::string_view status) {
     return charm && charm->getStatus() == status ? withPercent(value, charm->getRate()) : value;
 }
 
-static int guildLevel(int buf) { return Guild::getInstance()->no > 0 ? Guild::loadBufLevel(buf) : 0; }
-
 static int timesEvent(int exp) {
     const GameManager* game = GameManager::getInstance();
     return exp * game->goldAndExpMultiplier * game->expMultiplier2;
@@ -364,7 +362,7 @@ Gain getDragonExp(const Exploration& way, bool foundNothing) {
     int base = findsOf(way.type).exp * dragon.getLevel(), tenth = base / 10;
     int exp = foundNothing ? (roll(tenth) + tenth + 1) / 2 : (roll(base) + base + 1) / 4;
     exp = charmed(exp, dragon, "D_CHARM_EXP") * GameManager::getInstance()->goldAndExpMultiplier;
-    exp = withPercent(exp, guildLevel(2));
+    exp = withPercent(exp, Guild::loadBufLevel(2));
 
     Gain gain{.words = text("getExp", timesEvent(exp))};
     teachSpirit(way, exp, gain);
@@ -374,12 +372,12 @@ Gain getDragonExp(const Exploration& way, bool foundNothing) {
 }
 
 static int withGuild(int gold) {
-    for (int buf : {1, 2}) gold = withPercent(gold, 3 * guildLevel(buf));
+    for (int buf : {1, 2}) gold = withPercent(gold, 3 * Guild::loadBufLevel(buf));
     return gold;
 }
 
 static Gain winInCastle(const Exploration& way, int gold) {
-    gold = withPercent(gold, guildLevel(1));
+    gold = withPercent(gold, Guild::loadBufLevel(1));
     Reason reason(FightField::of(way.type).reason());
     (void)UserStatus::getInstance()->updateMoney(gold);
     return {.words = text("getNewDungeonGold", timesGold(gold)), .gold = timesGold(gold)};

@@ -4,17 +4,12 @@
 
 // --- the player's guild ------------------------------------------------------------------------------
 
-static Ref<Guild>& own() {
-    static auto& guild = *new Ref<Guild>;
-    return guild;
-}
-
 Guild* Guild::getInstance() {
-    if (!own()) own() = create();
-    return own();
+    static const auto& own = *new Ref<Guild>(create());
+    return own;
 }
 
-void Guild::deleteInstance() { own() = nullptr; }
+void Guild::deleteInstance() { static_cast<GuildFacts&>(*getInstance()) = {}; }
 
 void Guild::setMatrix(const Reply& costs) {
     for (size_t i = 0; i < 25; ++i) upgradeCosts[i / 5][i % 5] = costs[i].integer("value");

@@ -10,21 +10,25 @@
 #include <string_view>
 #include <vector>
 
-// A guild: the player's own, which is one for the whole game, or one of a list. What the guild has bought and
-// works on is kept in the database, since fights ask for it.
-class Guild : public Object {
-public:
-    static Guild* getInstance();   // the player's; empty until the server has told of one
-    static void deleteInstance();  // the player has left it, or is another
-    static Guild* create() { return make<Guild>(); }
-    bool init() { return true; }
-
+// What the server tells of a guild.
+struct GuildFacts {
     int no = 0;  // 0 and below: none
     std::string name, comment;
     int memberCount = 0;
     int level = 0, points = 0, money = 0, rank = 0;
     int status = 0;  // the player's membership, as the server has it
     int grade = 0;   // the player's, within the guild
+    std::array<std::array<int, 5>, 5> upgradeCosts{};
+};
+
+// A guild: the player's own, which is one for the whole game, or one of a list. What the guild has bought and
+// works on is kept in the database, since fights ask for it when no window of the guild is open.
+class Guild : public Object, public GuildFacts {
+public:
+    static Guild* getInstance();   // the player's; empty until the server has told of one
+    static void deleteInstance();  // empties it: its windows are left, or the player is another
+    static Guild* create() { return make<Guild>(); }
+    bool init() { return true; }
 
     // What raising the guardian costs, from grade and level 1 to 5.
     void setMatrix(const Reply& costs);  // 25, grade by grade
@@ -77,7 +81,4 @@ public:
     [[nodiscard]] static bool updateGuildBufDataSet(const Reply& rows);
     [[nodiscard]] static bool updateGuildExpDataSet(const Reply& rows);
     [[nodiscard]] static bool updateStorageListData(const Reply& rows);
-
-private:
-    std::array<std::array<int, 5>, 5> upgradeCosts{};
 };
