@@ -28,8 +28,8 @@ bool FieldAdventure::setUp(FieldType type) {
 
 void FieldAdventure::openMap() {
     constexpr int sideOfFields = 1;
-    if (isMapField(fieldType)) Screens::open({"Worldmap", sideOfFields}, fade(1));
-    else Screens::open("Dungeonmap", fade(1));
+    if (isMapField(fieldType)) Screens::open({"Worldmap", sideOfFields, news}, fade(1));
+    else Screens::open({"Dungeonmap", 0, news}, fade(1));
 }
 
 // --- what the dragon comes across -------------------------------------------------------------------------
@@ -70,10 +70,7 @@ bool FieldAdventure::meetsRaid() {
 }
 
 void FieldAdventure::showCard() {
-    if (!TutorialManager::getCardClear()) {
-        UserStatus::getInstance()->setAdventure(false);
-        TutorialManager::updateCardGet(true);
-    }
+    if (!TutorialManager::getCardClear()) TutorialManager::updateCardGet(true);
     Adventure::showCard();
 }
 
@@ -103,8 +100,6 @@ void FieldAdventure::setMonsterStat() {
     monster->setHp(800);
     monster->setInitialHp(800);
     monster->setAtt(400);
-    ScenarioManager::fight.isWon = false;
-    UserStatus::getInstance()->setAdventure(false);
 }
 
 void FieldAdventure::onMet() {
@@ -128,42 +123,27 @@ void FieldAdventure::countBoss() {
     if (!isMapField(fieldType)) return;
     int no = static_cast<int>(fieldType) - static_cast<int>(Forest) + 1;
     if (dragon->getBossCleared() == no - 1) dragon->updateBossCleared();
-    Quest::determineBossMission(no);
+    if (Quest::determineBossMission(no) && Quest::updateBossMission()) news |= BossBeaten;
     UserStatus* player = UserStatus::getInstance();
     if (fieldType != Rainbow || player->getOpenDungeon() != 0) return;
     player->updateOpenDungeon();
-    player->setDungeonOpened(true);
+    news |= DungeonsOpened;
 }
 
 // --- where a story or the tutorial goes on ----------------------------------------------------------------
 
-// The fights that the main story waits for.
-static bool isStoryDue(FieldType type) {
-    static constexpr struct {
-        FieldType type;
-        int story;
-    } fights[] = {{Forest, 4}, {CloudCastle, 6}, {FireMountain, 8}, {Beach, 12}, {SnowMountain, 14}};
-    return ScenarioManager::fight.isOn &&
-           std::ranges::any_of(fights, [type, story = ScenarioManager::getMyScenarioStatus()](auto& fight) {
-               return fight.type == type && fight.story == story;
-           });
-}
-
 bool FieldAdventure::checkEvent(Moment moment) {
     Adventure::checkEvent(moment);
     if (moment == AtStart) return false;
-    isStoryFight = isStoryDue(fieldType);
+    isStoryFight = chapter.isAwaited;
     if (moment == AtVictory && !isStoryFight) return winForTutorial();
-    ScenarioManager::fight.isOn = false;
+    chapter.isAwaited = false;
     if (moment == AtVictory) {
-        ScenarioManager::fight.isWon = true;
+        chapter.isWon = true;
         tell("ZurezizScenarioLayer");
         return true;
     }
-    if (isTutorsBoss()) {
-        UserStatus::getInstance()->setAdventure(false);
-        TutorialManager::updateBasicTutorialBegin(true);
-    }
+    if (isTutorsBoss()) TutorialManager::updateBasicTutorialBegin(true);
     return false;
 }
 
@@ -173,7 +153,6 @@ bool FieldAdventure::winForTutorial() {
     bool isDue = isBoss ? fieldType == Forest && step == 5 : fieldType == Beach && step == 7;
     if (!isDue || TutorialManager::getBasicTutorialBegin()) return false;
     TutorialManager::updateBasicTutorialBegin(true);
-    UserStatus::getInstance()->setAdventure(false);
     if (isBoss) countBoss();
     then([this] { showItem(); });
     return true;

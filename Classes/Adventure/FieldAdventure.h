@@ -2,6 +2,7 @@
 
 #include "Classes/Adventure/FightMissionPanel.h"
 #include "Classes/Common/Fight/Adventure.h"
+#include "Classes/Common/Hub/Arrival.h"
 
 // A dragon explores a field of the map or a dungeon. Chance decides what it comes across; stories and the
 // tutorial wait for some of it.
@@ -33,4 +34,5 @@ private:
     Ref<FightMissionPanel> fightMission;  // null without missions
     bool isNewYearsGift = false;
     bool isStoryFight = false;  // the one that was lost
+    int news = FromFight;       // for the map
 };

@@ -8,32 +8,33 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Model/World/FieldType.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
 
 #include <algorithm>
 
-static const Screen screen{"WarColosseumScene", WarColosseumScene::createScene};
+static const Screen screen{"WarColosseumScene", [](const ScreenName& name) {
+                               return WarColosseumScene::createScene(name.get<WarDuel>());
+                           }};
 
-bool WarColosseumScene::init(int fieldType) {
+static void toMap(const WarDuel& duel) { Screens::open({"WarWorldmap", duel.isAtHome ? 0 : 1}, fade(0.3)); }
+
+bool WarColosseumScene::init(const WarDuel& duel) {
     if (!Layer::init()) return false;
-    int field = fieldType - static_cast<int>(FieldType::WarForest) + 1;
-    if (field < 1 || field > WarManager::fields) field = WarManager::fields;
     SoundManager::getInstance()->playBackgroundMusic("col.mp3", true);
     add(Sprite::file("colosseum_bg.jpg"), {.at = getContentSize().middle()});
-    once(0, [this, field] {
+    once(0, [this, duel] {
         Dragon* dragon = Dragon::getVisibleDragon();
-        if (dragon) return WarColosseumSoloFightLayer::create(field, dragon)->show(this, false);
-        notice("warning_nochar_comment", [] { Screens::open("WarWorldmap", fade(0.3)); });
+        if (dragon) return WarColosseumSoloFightLayer::create(duel, dragon)->show(this, false);
+        notice("warning_nochar_comment", [duel] { toMap(duel); });
     });
     return true;
 }
 
 // --- the match --------------------------------------------------------------------------------------------
 
-bool WarColosseumSoloFightLayer::init(int where, Dragon* dragon) {
-    field = where;
+bool WarColosseumSoloFightLayer::init(const WarDuel& duel, Dragon* dragon) {
+    war = duel;
     return ColosseumPopup::init({Match::Solo}, {dragon});
 }
 
@@ -46,54 +47,46 @@ ColosseumPopup::Look WarColosseumSoloFightLayer::getLook() const {
                                    {"war_game_bg1.jpg", "language/map_title_wind"},
                                    {"war_game_bg6.jpg", "language/map_title_sky"},
                                    {"war_game_bg5.jpg", "language/map_title_rainbow"}};
-    auto [ground, title] = looks[field - 1];
-    return {ground, title, text("warColosseumEnter", text(WarManager::nameOf(field)))};
+    auto [ground, title] = looks[war.field - 1];
+    return {ground, title, text("warColosseumEnter", text(WarManager::nameOf(war.field)))};
 }
 
 void WarColosseumSoloFightLayer::addParams(Params& params) const {
-    const WarManager* war = WarManager::getInstance();
-    for (auto [name, value] : {std::pair{"fieldType", field},
-                               {"warSide", war->warSide},
-                               {"r_no", war->eventRowNo},
-                               {"bombDamage", war->bombDamage}})
+    for (auto [name, value] : {std::pair{"fieldType", war.field},
+                               {"warSide", WarManager::getInstance()->warSide},
+                               {"r_no", war.room},
+                               {"bombDamage", war.bombDamage}})
         params.emplace_back(name, std::to_string(value));
 }
 
 // A bomb has hurt the dragon before the fight.
 void WarColosseumSoloFightLayer::onMatch(const Reply& reply, Duel& duel, char side) {
     constexpr int best = 100;
-    WarManager* war = WarManager::getInstance();
     bool hasCome = side == 'c';
     WarMissionManager::updateMissionCountAtIdx(
         hasCome ? WarMissionManager::QuickMatches : WarMissionManager::Ambushes, 1);
-    war->eventRowNo = room;
-    war->colosseumGold = believable(reply.integer("goldAmount", war->colosseumGold));
-    if (reply.has("sourceAmount")) {
-        war->colosseumSource = believable(reply.integer("sourceAmount"));
-        war->colosseumSource2 = believable(reply.integer("sourceAmount2", war->colosseumSource2));
-    }
+    war.gold = believable(reply.integer("goldAmount"));
+    war.source = believable(reply.integer("sourceAmount"));
+    war.hunter = believable(reply.integer("sourceAmount2"));
     Dragon& own = *duel.mine.front();
-    own.setHp(std::max(1, own.getHp() - war->bombDamage));
-    own.setInitialHp(std::max(1, own.getInitialHp() - war->bombDamage));
+    own.setHp(std::max(1, own.getHp() - war.bombDamage));
+    own.setInitialHp(std::max(1, own.getInitialHp() - war.bombDamage));
     duel.ground = getLook().ground;
     duel.words = hasCome ? text("warChallenged", duel.theirs.front()->getUserName())
-                         : text("warChallengerEnter", text(WarManager::nameOf(field)));
+                         : text("warChallengerEnter", text(WarManager::nameOf(war.field)));
     duel.room = 0;
     int place = reply["enemy"].integer("war_rank");
     if (place >= 1 && place <= best)
-        duel.fame = {place, war->warSide == WarManager::Dark ? "war/icon_light_s" : "war/icon_dark_s"};
+        duel.fame = {place, WarManager::getInstance()->warSide == WarManager::Dark ? "war/icon_light_s"
+                                                                                   : "war/icon_dark_s"};
 }
 
 void WarColosseumSoloFightLayer::showResult(bool won, Dragon* rival) {
-    add(WarColosseumResultLayer::create(WarDuelEnd::of(won, field, team.front(), rival), [this] { hide(); }),
+    add(WarColosseumResultLayer::create(WarDuelEnd(war, won, team.front(), rival), [this] { hide(); }),
         {.z = 1});
 }
 
-void WarColosseumSoloFightLayer::goBack() {
-    WarManager* war = WarManager::getInstance();
-    war->eventRowNo = war->bombDamage = 0;
-    Screens::open("WarWorldmap", fade(0.3));
-}
+void WarColosseumSoloFightLayer::goBack() { toMap(war); }
 
 // The war's map knows no way without the server either.
 void WarColosseumSoloFightLayer::onLost() {
@@ -114,8 +107,8 @@ bool WarColosseumResultLayer::init(const WarDuelEnd& end, std::function<void()> 
         for (int honor : honors) Screens::openWindow({"AchievementCompletePopup", honor});
     }));
     constexpr double counted = 1;
-    once(counted, [this, leave] {
-        updateUserWarProgress(this, [this, leave] {
+    once(counted, [this, leave, sources = end.totalSource()] {
+        auto goOn = [this, leave] {
             add(Menu::of(), {.at = {0, 0}, .z = 6})
                 ->add(MenuItem::area(getContentSize(),
                                      [leave](MenuItem* item) {
@@ -123,7 +116,8 @@ bool WarColosseumResultLayer::init(const WarDuelEnd& end, std::function<void()> 
                                          leave();
                                      }),
                       {.at = getContentSize().middle()});
-        });
+        };
+        updateUserWarProgress(this, goOn, {}, sources);
     });
     return true;
 }

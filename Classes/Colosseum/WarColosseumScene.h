@@ -7,17 +7,17 @@
 // A field of the realm war where players meet: by hiding at home, or on the enemy's land.
 class WarColosseumScene : public Layer {
 public:
-    static Scene* createScene(int fieldType) { return Scene::of(make<WarColosseumScene>(fieldType)); }
-    bool init(int fieldType);
+    static Scene* createScene(const WarDuel& duel) { return Scene::of(make<WarColosseumScene>(duel)); }
+    bool init(const WarDuel& duel);
 };
 
 // Waits there for an opponent, and fights. Every way out leads to the war's map.
 class WarColosseumSoloFightLayer : public ColosseumPopup {
 public:
-    static WarColosseumSoloFightLayer* create(int field, Dragon* dragon) {
-        return make<WarColosseumSoloFightLayer>(field, dragon);
+    static WarColosseumSoloFightLayer* create(const WarDuel& duel, Dragon* dragon) {
+        return make<WarColosseumSoloFightLayer>(duel, dragon);
     }
-    bool init(int field, Dragon* dragon);
+    bool init(const WarDuel& duel, Dragon* dragon);
 
 private:
     Look getLook() const override;
@@ -28,7 +28,7 @@ private:
     void goBack() override;
     void onLost() override;
 
-    int field = 1;
+    WarDuel war;
 };
 
 // What the duel has brought. A tap leads on, once the server has heard of it.

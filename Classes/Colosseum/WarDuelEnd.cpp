@@ -4,25 +4,18 @@
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
 
-WarDuelEnd WarDuelEnd::of(bool won, int field, Dragon* mine, Dragon* theirs) {
-    const WarManager* war = WarManager::getInstance();
-    WarDuelEnd end{.won = won,
-                   .field = field,
-                   .mine = mine,
-                   .theirs = theirs,
-                   .source = war->colosseumSource,
-                   .hunter = war->colosseumSource2,
-                   .gold = war->colosseumGold};
-    WarManager::Buf blessing = war->determineBuf(field);
-    if (blessing.source) end.moreSource = (end.source + end.hunter) / 2;
-    if (blessing.money) end.moreGold = end.gold / 5;
-    return end;
+WarDuelEnd::WarDuelEnd(const WarDuel& duel, bool won, Dragon* mine, Dragon* theirs) :
+    WarDuel(duel),
+    won(won),
+    mine(mine),
+    theirs(theirs) {
+    WarManager::Buf blessing = WarManager::getInstance()->determineBuf(field);
+    if (blessing.source) moreSource = (source + hunter) / 2;
+    if (blessing.money) moreGold = gold / 5;
 }
 
 std::vector<int> WarDuelEnd::settle() const {
     constexpr int pointsEach = 20;
-    WarManager* war = WarManager::getInstance();
-    war->progressAmount = totalSource();
     (void)WarManager::updateWarMoney(gold + moreGold);
     if (!won) return {};
     WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Wins, 1);

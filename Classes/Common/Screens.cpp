@@ -5,7 +5,7 @@
 
 #include <map>
 
-template<class T> using Makers = std::map<std::string, std::function<T*(int, int)>, std::less<>>;
+template<class T> using Makers = std::map<std::string, std::function<T*(const ScreenName&)>, std::less<>>;
 static Makers<Scene>& screens() {
     static auto& all = *new Makers<Scene>;
     return all;
@@ -19,7 +19,8 @@ static auto& pieces() {
     return all;
 }
 
-template<class T> static void enter(Makers<T>& makers, std::string name, std::function<T*(int, int)> create) {
+template<class T>
+static void enter(Makers<T>& makers, std::string name, std::function<T*(const ScreenName&)> create) {
     if (!makers.emplace(name, std::move(create)).second) logLine("There are two screens " + name);
 }
 
@@ -27,7 +28,11 @@ Screen::Screen(std::string name, std::function<Scene*()> create) :
     Screen(std::move(name), [create = std::move(create)](int, int) { return create(); }) {}
 Screen::Screen(std::string name, std::function<Scene*(int)> create) :
     Screen(std::move(name), [create = std::move(create)](int number, int) { return create(number); }) {}
-Screen::Screen(std::string name, std::function<Scene*(int, int)> create) {
+Screen::Screen(std::string name, std::function<Scene*(int, int)> create) :
+    Screen(std::move(name), [create = std::move(create)](const ScreenName& which) {
+        return create(which.number, which.detail);
+    }) {}
+Screen::Screen(std::string name, std::function<Scene*(const ScreenName&)> create) {
     enter(screens(), std::move(name), std::move(create));
 }
 Window::Window(std::string name, std::function<Popup*()> create) :
@@ -35,15 +40,16 @@ Window::Window(std::string name, std::function<Popup*()> create) :
 Window::Window(std::string name, std::function<Popup*(int)> create) :
     Window(std::move(name), [create = std::move(create)](int number, int) { return create(number); }) {}
 Window::Window(std::string name, std::function<Popup*(int, int)> create) {
-    enter(windows(), std::move(name), std::move(create));
+    enter<Popup>(windows(), std::move(name), [create = std::move(create)](const ScreenName& which) {
+        return create(which.number, which.detail);
+    });
 }
 Piece::Piece(std::string name, std::function<Node*(Layer*)> create) {
     pieces().insert_or_assign(std::move(name), std::move(create));
 }
 
-template<class T> static T* make(const Makers<T>& makers, ScreenName name) {
-    if (auto found = makers.find(name.name); found != makers.end())
-        return found->second(name.number, name.detail);
+template<class T> static T* make(const Makers<T>& makers, const ScreenName& name) {
+    if (auto found = makers.find(name.name); found != makers.end()) return found->second(name);
     logLine("There is no screen " + std::string(name.name));
     return nullptr;
 }

@@ -8,8 +8,6 @@
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarRecord.h"
 
-#include <utility>
-
 static void toTitle() { Screens::open("Intro", fade(1)); }
 
 void askWar(Node* owner, const std::string& path, Params params, std::function<void(const Reply&)> onReply,
@@ -24,12 +22,13 @@ void askWar(Node* owner, const std::string& path, Params params, std::function<v
 
 Param warRecord(const char* name) { return {name, WarRecord::write()}; }
 
-void updateUserWarProgress(Node* owner, std::function<void()> then, std::function<void()> failed) {
-    WarManager* war = WarManager::getInstance();
+void updateUserWarProgress(Node* owner, std::function<void()> then, std::function<void()> failed,
+                           int crystals) {
+    const WarManager* war = WarManager::getInstance();
     Params params{{"warPoint", std::to_string(WarManager::getWarPoint())},
                   {"side", std::to_string(war->warSide)},
                   {"warNo", std::to_string(war->warNo)},
-                  {"amount", std::to_string(std::exchange(war->progressAmount, 0))},
+                  {"amount", std::to_string(crystals)},
                   warRecord()};
     auto answered = [then = std::move(then)](const Reply&) {
         if (then) then();

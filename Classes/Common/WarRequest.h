@@ -12,8 +12,9 @@ void askWar(Node* owner, const std::string& path, Params params,
 Param warRecord(const char* name = "user_data");
 
 // After anything that changes what the player has in the war: the server keeps the newest record. It also
-// learns of the sources won in a duel (WarManager::progressAmount).
-void updateUserWarProgress(Node* owner, std::function<void()> then = {}, std::function<void()> failed = {});
+// learns of the crystals won in a duel.
+void updateUserWarProgress(Node* owner, std::function<void()> then = {}, std::function<void()> failed = {},
+                           int crystals = 0);
 
 // The player, with the record. A side: the player wants to join it.
 void updateUserWarData(Node* owner, int joinedSide = 0, std::function<void(const Reply&)> onReply = {});

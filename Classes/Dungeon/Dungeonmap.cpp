@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-static const Screen screen{"Dungeonmap", [] { return Dungeonmap::createScene(); }};
+static const Screen screen{"Dungeonmap", [](int, int arrival) { return Dungeonmap::createScene(arrival); }};
 
 static constexpr Size room{150, 150};
 const std::array<Dungeon, 5> dungeons{{
@@ -66,8 +66,8 @@ static std::vector<FieldType> questPlaces() {
 
 // --- the map ----------------------------------------------------------------------------------------------
 
-bool Dungeonmap::init() {
-    if (!setUp(Hub::Dungeons, "Crystal.mp3")) return false;
+bool Dungeonmap::init(int how) {
+    if (!setUp(Hub::Dungeons, "Crystal.mp3", how)) return false;
     addScenery();
     auto tapped = [this](MenuItem* spot) { onClickFieldBtn(spot); };
     for (const Dungeon& dungeon : dungeons) addSpot(dungeon.spot, tapped);
@@ -139,8 +139,8 @@ void Dungeonmap::open(const Dungeon& dungeon) {
 
     int chapter = ScenarioManager::getMyScenarioStatus();
     if (dungeon.field == FieldType::UnderCastle && chapter == altarFight) {
-        ScenarioManager::fight = {.stage = 1};
-        Screens::open({"StoryAdventure", FieldType::StoryAltar}, fade(1));
+        constexpr int firstStage = 1;
+        Screens::open({"StoryAdventure", FieldType::StoryAltar, firstStage}, fade(1));
     } else if (dungeon.field == FieldType::UnderDungeon && (chapter == darkFight || chapter == lastFight)) {
         Screens::open({"StoryAdventure", FieldType::StoryUnderDungeon}, fade(1));
     } else {

@@ -7,9 +7,8 @@ struct Dungeon;
 // The dungeons, left of the village.
 class Dungeonmap : public HubMap {
 public:
-    static Scene* createScene() { return Scene::of(create()); }
-    static Dungeonmap* create() { return make<Dungeonmap>(); }
-    bool init();
+    static Scene* createScene(int arrival) { return Scene::of(make<Dungeonmap>(arrival)); }
+    bool init(int arrival);
 
     void onClickFieldBtn(MenuItem* spot);
     void moveWorldMap();

@@ -11,7 +11,8 @@
 
 #include <algorithm>
 
-static const Screen screen{"UnderDungeonmapScene", [] { return UnderDungeonmapScene::createScene(); }};
+static const Screen screen{"UnderDungeonmapScene",
+                           [](int, int arrival) { return UnderDungeonmapScene::createScene(arrival); }};
 
 struct UnderDungeonmapScene::Reef {
     Spot spot;
@@ -26,8 +27,8 @@ const UnderDungeonmapScene::Reef UnderDungeonmapScene::reefs[] = {
 
 static constexpr int temple = 1, wayBack = 5;
 
-bool UnderDungeonmapScene::init() {
-    if (!setUp(Hub::Sea, "the_deep_ending.mp3")) return false;
+bool UnderDungeonmapScene::init(int how) {
+    if (!setUp(Hub::Sea, "the_deep_ending.mp3", how)) return false;
     addScenery();
     auto tapped = [this](MenuItem* spot) { onClickFieldBtn(spot); };
     addSpot({temple, {390, 370}, {160, 160}, "language/name_darov1", {400, 315}}, tapped);

@@ -5,9 +5,8 @@
 // The sea: a temple, three reefs to explore, and somebody who fights for diamonds.
 class UnderDungeonmapScene : public HubMap {
 public:
-    static Scene* createScene() { return Scene::of(create()); }
-    static UnderDungeonmapScene* create() { return make<UnderDungeonmapScene>(); }
-    bool init();
+    static Scene* createScene(int arrival) { return Scene::of(make<UnderDungeonmapScene>(arrival)); }
+    bool init(int arrival);
 
     void onClickFieldBtn(MenuItem* spot);
 

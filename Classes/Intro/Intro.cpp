@@ -250,7 +250,6 @@ static void countStart() {
 
 void Intro::onClickScreen() {
     GameManager* game = GameManager::getInstance();
-    game->firstHubEntry = true;
     bool isSignedIn = game->getUserNo() > 0;
     SystemApp::requestMobilAppTracking(isSignedIn ? 0 : 1);
 

@@ -15,18 +15,21 @@
 #include <cstdlib>
 #include <utility>
 
-static GameManager* instance = nullptr;
-
-GameManager* GameManager::getInstance() {
-    if (!instance) {
-        instance = new GameManager;  // known before its repairs run, which ask for it
-        logLine("Initializing Game");
-        onInit(*instance);
-    }
-    return instance;
+GameManager& GameManager::only() {
+    static auto& one = *new GameManager;
+    return one;
 }
 
-void GameManager::removeGameManager() { delete std::exchange(instance, nullptr); }
+GameManager* GameManager::getInstance() {
+    GameManager& game = only();
+    if (!std::exchange(game.hasBegun, true)) {  // before its repairs run, which ask for it
+        logLine("Initializing Game");
+        onInit(game);
+    }
+    return &game;
+}
+
+void GameManager::removeGameManager() { only() = {}; }
 
 bool GameManager::writeUpdTime() {
     int64_t now = Clock::seconds();

@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-// What every screen needs to know of the running game: who plays, what the master data has switched on, and
-// what one screen leaves for the next. Made anew after each logout.
+// What every screen needs to know of the running game: who plays, and what the master data has switched on.
+// Begins anew after each logout.
 class GameManager {
 public:
     static GameManager* getInstance();
@@ -29,7 +29,6 @@ public:
     int raidChance = 0;  // percent
     std::string raidNotice;
     int raidMonsterRequest = 0;
-    int raidEventItemNo = 0;  // what has called the next boss; 0: nothing
 
     // --- the master data's switches and values
     int event = 0;
@@ -62,11 +61,10 @@ public:
     Rows eventNotices;        // "title" and "photoUrl"
     int cardEventState = 1;
 
-    // --- marks between screens
-    bool firstHubEntry = false;  // set by the title's tap
+    // --- what was there already since the start
+    bool villageGreeted = false;
     bool worldmapNoticeShown = false;
     bool tutorialStarted = false;
-    bool bossMission = false;  // the next boss was beaten
 
     // The player has closed a notice page; code 2: not again today.
     void closeFullscreenWebviewNotic(int code);
@@ -85,7 +83,9 @@ public:
 
 private:
     GameManager() = default;
+    static GameManager& only();
 
+    bool hasBegun = false;
     int userNo = 0;
     std::string userNick;
 };

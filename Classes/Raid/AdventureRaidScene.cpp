@@ -1,10 +1,10 @@
 #include "Classes/Raid/AdventureRaidScene.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/SoundManager.h"
@@ -23,10 +23,13 @@
 
 using enum FieldType;
 
-static const Screen screen{"AdventureRaidScene", [](int field, int raid) {
-                               return AdventureRaidScene::createScene(
-                                   field ? static_cast<FieldType>(field) : RaidFireMountain,
-                                   raid ? raid : AdventureRaidScene::unknown);
+// A field and the raid that is fought there; or none, and the item that calls a giant.
+static const Screen screen{"AdventureRaidScene", [](int field, int number) {
+                               constexpr int unknown = AdventureRaidScene::unknown;
+                               return field
+                                        ? AdventureRaidScene::createScene(static_cast<FieldType>(field),
+                                                                          number ? number : unknown)
+                                        : AdventureRaidScene::createScene(RaidFireMountain, unknown, number);
                            }};
 
 static FieldType raidTwin(FieldType field) {
@@ -34,13 +37,10 @@ static FieldType raidTwin(FieldType field) {
                                   static_cast<int>(RaidForest));
 }
 
-bool AdventureRaidScene::init(FieldType type, int number) {
-    raid = number;
+bool AdventureRaidScene::init(FieldType type, int number, int calledBy) {
+    raid = number, scroll = calledBy;
     isFirst = raid == unknown;
     isOnTheWay = isFirst && isMapField(type);
-    // Whatever becomes of it, the next giant isn't charged for.
-    int called = std::exchange(GameManager::getInstance()->raidEventItemNo, 0);
-    if (isFirst && !isOnTheWay) scroll = called;
     if (!setUp(isMapField(type) ? raidTwin(type) : type)) return false;
     then(nullptr);
     SoundManager::getInstance()->playBackgroundMusic("fightBoss.mp3", true);
@@ -266,4 +266,4 @@ void AdventureRaidScene::finish() {
     }
 }
 
-void AdventureRaidScene::openMap() { Screens::open("Worldmap", fade(1)); }
+void AdventureRaidScene::openMap() { Screens::open({"Worldmap", 0, FromFight}, fade(1)); }

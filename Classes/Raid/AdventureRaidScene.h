@@ -12,8 +12,10 @@ class AdventureRaidScene : public Adventure {
 public:
     static constexpr int unknown = -1;  // a giant that is only just met
     // A field of the map is the one that the dragon was exploring.
-    static Scene* createScene(FieldType type, int raid) { return sceneOf<AdventureRaidScene>(type, raid); }
-    bool init(FieldType type, int raid);
+    static Scene* createScene(FieldType type, int raid, int scroll = 0) {
+        return sceneOf<AdventureRaidScene>(type, raid, scroll);
+    }
+    bool init(FieldType type, int raid, int scroll);
 
     void setDragonInfo() override;
     void setMonsterInfo() override;

@@ -9,7 +9,7 @@ struct Chapter {
     static constexpr int any = -100;
 
     int number;
-    bool (*isNow)(int hub);
+    bool (*isNow)(const Layer& hub);
     Moments moments;
 };
 

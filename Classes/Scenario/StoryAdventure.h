@@ -6,7 +6,8 @@
 // behind the other, and with the first darkness. They begin and end in the midst of a chapter.
 class StoryAdventure : public Adventure {
 public:
-    static Scene* createScene(FieldType type) { return sceneOf<StoryAdventure>(type); }
+    static Scene* createScene(FieldType type, int stage) { return sceneOf<StoryAdventure>(type, stage); }
+    bool init(FieldType type, int stage);  // the altar's, from 1 on
 
     bool setUp(FieldType type) override;
     bool checkEvent(Moment moment) override;

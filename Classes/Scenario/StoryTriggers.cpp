@@ -3,6 +3,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Grown.h"
+#include "Classes/Model/Fight/StoryFight.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -126,8 +127,7 @@ void ScenarioManager::checkScenario(Layer* hub, FieldType field) {
     checkQuestLabelCheck(hub);
     int place = hub->getTag(), zureziz = getMyScenarioStatus();
     if (place == Hub::Fight && beginsInFight(zureziz, field)) {
-        fight.isOn = true;
-        fight.isWon = false;
+        if (auto fight = dynamic_cast<StoryFights*>(hub)) fight->chapter.isAwaited = true;
         return tellZureziz(hub, zureziz);
     }
     if (const Chapter* chapter = find(zurezizChapters, place, zureziz); chapter && chapter->isDue())

@@ -9,9 +9,9 @@
 
 namespace {
 
-bool always(int) { return true; }
-bool hasSecondPiece(int) { return ScenarioManager::getZezad_isGetPiece2(); }
-bool hasThirdPiece(int) { return ScenarioManager::getZezad_isGetPiece3(); }
+bool always(const Layer&) { return true; }
+bool hasSecondPiece(const Layer&) { return ScenarioManager::getZezad_isGetPiece2(); }
+bool hasThirdPiece(const Layer&) { return ScenarioManager::getZezad_isGetPiece3(); }
 
 Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType::Zezad, next, how); }
 

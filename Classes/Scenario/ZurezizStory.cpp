@@ -10,17 +10,17 @@ namespace {
 
 // --- where and when ----------------------------------------------------------------------------------------
 
-bool always(int) { return true; }
-bool onMap(int hub) { return hub == Hub::Worldmap; }
-bool inFight(int hub) { return hub == Hub::Fight; }
+bool always(const Layer&) { return true; }
+bool onMap(const Layer& hub) { return hub.getTag() == Hub::Worldmap; }
 
 // The fight of a chapter lies between its two halves.
-bool isWon(int hub) { return inFight(hub) && ScenarioManager::fight.isWon; }
-bool isBeforeFight(int hub) { return inFight(hub) && !isWon(hub); }
+const StoryFights* fightsOf(const Layer& hub) { return dynamic_cast<const StoryFights*>(&hub); }
+bool isWon(const Layer& hub) { return fightsOf(hub) && fightsOf(hub)->chapter.isWon; }
+bool isBeforeFight(const Layer& hub) { return fightsOf(hub) && !isWon(hub); }
 // There are four of them at the altar.
-bool isAltarWon(int hub) { return inFight(hub) && ScenarioManager::fight.isAltarWon; }
-template<int stage> bool isStage(int hub) {
-    return isBeforeFight(hub) && ScenarioManager::fight.stage == stage;
+bool isAltarWon(const Layer& hub) { return fightsOf(hub) && fightsOf(hub)->chapter.isAltarWon; }
+template<int stage> bool isStage(const Layer& hub) {
+    return isBeforeFight(hub) && fightsOf(hub)->chapter.stage == stage;
 }
 
 // --- what is said ------------------------------------------------------------------------------------------
@@ -28,7 +28,6 @@ template<int stage> bool isStage(int hub) {
 Moment says(std::vector<Saying> lines) { return ::says("scenario", std::move(lines)); }
 Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType::Zureziz, next, how); }
 
-void endSilence() { ScenarioManager::fight.isOn = false; }
 void wakeDragon() {
     Dragon* dragon = Dragon::getVisibleDragon();
     if (dragon && dragon->getStun()) dragon->updateDStun(0);
@@ -54,7 +53,6 @@ const std::vector<Chapter>& story() {
     };
     static const Moments beforeDeepDungeon{
         says({{4, 261}, {8, 262}, {6, 263}, {2, 264}, {6, 265}}),
-        then(endSilence),
         blackEffect,
     };
     static const Moment house = all({ground("fortune1_bg.jpg"), seesTeller("fortune_scenario1_bg.png")});

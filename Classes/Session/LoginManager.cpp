@@ -7,7 +7,6 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/Guild.h"
-#include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/MasterData.h"
@@ -58,7 +57,6 @@ void LoginManager::logout(bool save, std::function<void()> failed) {
     WarManager::removeInstance();
     GameManager::removeGameManager();
     RewardList::forget();
-    ScenarioManager::fight = {};
     screenHooks.open("Intro", fade(1));
 }
 

@@ -15,7 +15,7 @@
 #include <algorithm>
 #include <iterator>
 
-static const Screen screen{"SkyCastleScene", SkyCastleScene::scene};
+static const Screen screen{"SkyCastleScene", [](int, int arrival) { return SkyCastleScene::scene(arrival); }};
 
 static constexpr int level = 40, wayBack = 1;
 static constexpr const char* story = "SkyCastleScenarioLayer";
@@ -66,8 +66,8 @@ const SkyCastleScene::Building SkyCastleScene::buildings[] = {
      fade(0.3)},
 };
 
-bool SkyCastleScene::init() {
-    if (!setUp(Hub::SkyCastle, "Sky_World_map.mp3")) return false;
+bool SkyCastleScene::init(int how) {
+    if (!setUp(Hub::SkyCastle, "Sky_World_map.mp3", how)) return false;
     addScenery();
     addBirds();
     for (const Building& building : buildings)

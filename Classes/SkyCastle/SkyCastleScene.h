@@ -6,9 +6,8 @@
 // The castle in the sky, a map above the valley. Its story opens one place after the other.
 class SkyCastleScene : public HubMap {
 public:
-    static Scene* scene() { return Scene::of(create()); }
-    static SkyCastleScene* create() { return make<SkyCastleScene>(); }
-    bool init();
+    static Scene* scene(int arrival) { return Scene::of(make<SkyCastleScene>(arrival)); }
+    bool init(int arrival);
 
     void clickFieldBtn(MenuItem* spot);
 

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Fight/GiantFigure.h"
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
@@ -34,7 +35,7 @@ bool SkySlayerBattleScene::setUp(FieldType type) {
     return true;
 }
 
-void SkySlayerBattleScene::openMap() { Screens::open("SkyCastleScene", fade(1)); }
+void SkySlayerBattleScene::openMap() { Screens::open({"SkyCastleScene", 0, FromFight}, fade(1)); }
 
 void SkySlayerBattleScene::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
     request(this, path, std::move(params), std::move(onReply),

@@ -22,7 +22,10 @@ static const Screen screen{"WarAdventure", [](int field) {
                                                                       : FieldType::WarForest);
                            }};
 
-void WarAdventure::openMap() { Screens::open("WarWorldmap", fade(1)); }
+void WarAdventure::openMap() {
+    constexpr int enemysRealm = 1;
+    Screens::open({"WarWorldmap", enemysRealm}, fade(1));
+}
 
 int WarAdventure::fieldNo() const {
     return static_cast<int>(fieldType) - static_cast<int>(FieldType::WarForest) + 1;
@@ -48,18 +51,20 @@ void WarAdventure::setEvent() {
 }
 
 void WarAdventure::parseEvent(const Reply& reply) {
-    WarManager* war = WarManager::getInstance();
-    war->event = {reply.integer("money"),      reply.integer("bossMoney"), reply.integer("source"),
-                  reply.integer("bossSource"), reply.integer("bombNo"),    reply.integer("bombUser"),
-                  reply.integer("trapNo"),     reply.flag("eventChange")};
-    war->eventRowNo = reply.integer("r_no");
-    if (reply.has("server_time")) war->setServerTime(reply.real("server_time"));
-    warEvent = reply.integer("event");
-    switch (warEvent) {
+    event = {.kind = reply.integer("event"),
+             .money = reply.integer(isBoss ? "bossMoney" : "money"),
+             .source = reply.integer(isBoss ? "bossSource" : "source"),
+             .bomb = reply.integer("bombNo"),
+             .bomber = reply.integer("bombUser"),
+             .trap = reply.integer("trapNo"),
+             .opponentWaits = reply.flag("eventChange")};
+    duel = {.field = fieldNo(), .isAtHome = false, .room = reply.integer("r_no")};
+    if (reply.has("server_time")) WarManager::getInstance()->setServerTime(reply.real("server_time"));
+    switch (event.kind) {
     case Money:
     case Source: return showWarItem();
-    case Bomb: return isWeapon(war->event.bombNo, "Bomb") ? showBomb() : showMonster();
-    case Trap: return isWeapon(war->event.trapNo, "Trap") ? showTrap() : showMonster();
+    case Bomb: return isWeapon(event.bomb, "Bomb") ? showBomb() : showMonster();
+    case Trap: return isWeapon(event.trap, "Trap") ? showTrap() : showMonster();
     case Opponent: return showColosseum();
     case Enemy: return showMonster();
     default: leaveField("networkError2");
@@ -92,11 +97,9 @@ void WarAdventure::showWarItem() {
 
 void WarAdventure::takeWarItem() {
     const WarManager* war = WarManager::getInstance();
-    const WarManager::Event& event = war->event;
     WarManager::Buf buf = war->determineBuf(fieldNo());
-    bool isMoney = warEvent == Money;
-    int found =
-        isMoney ? (isBoss ? event.bossMoney : event.money) : (isBoss ? event.bossSource : event.source);
+    bool isMoney = event.kind == Money;
+    int found = isMoney ? event.money : event.source;
     int bonus = 0;
     if (found < 1) found = isMoney ? (isBoss ? 130 : 70) : (isBoss ? 8 : 7);
     else if (isMoney ? buf.money : buf.source)
@@ -134,21 +137,19 @@ void WarAdventure::findSources(int amount) {
 // Who survives a bomb is hurt, and fights on all the same.
 void WarAdventure::showBomb() {
     constexpr int halfAnHour = 1800, pointsForHit = 10, pointsForDefeat = 50;
-    WarManager* war = WarManager::getInstance();
-    int damage = Item::getItemByNo(war->event.bombNo)->getRate();
+    int damage = Item::getItemByNo(event.bomb)->getRate();
     bool isBeaten = dragon->getHp() <= damage;
-    war->bombDamage = isBeaten ? 0 : damage;
+    duel.bombDamage = isBeaten ? 0 : damage;
     if (!isBeaten) dragon->setHp(dragon->getHp() - damage);
     WarManager::hurtDragon(dragon->getTag(), false, halfAnHour);
 
-    Params report{{"bomber_no", std::to_string(war->event.bombUser)},
+    Params report{{"bomber_no", std::to_string(event.bomber)},
                   {"warPoint", std::to_string(isBeaten ? pointsForDefeat : pointsForHit)}};
-    if (isBeaten) report.emplace_back("r_no", std::to_string(std::exchange(war->eventRowNo, 0)));
+    if (isBeaten) report.emplace_back("r_no", std::to_string(duel.room));
     auto show = [=, this](const Reply&) {
         if (isBeaten) return showDeadByBombNotice();
-        noticeText(text("bombExploded", damage), whileAlive(this, [this] {
-                       WarManager::getInstance()->event.change ? showColosseum() : showMonster();
-                   }));
+        noticeText(text("bombExploded", damage),
+                   whileAlive(this, [this] { event.opponentWaits ? showColosseum() : showMonster(); }));
     };
     auto giveUp = [this] { leaveField("networkError"); };
     auto tell = [=, this] {
@@ -165,7 +166,7 @@ void WarAdventure::showDeadByBombNotice() {
 }
 
 void WarAdventure::showTrap() {
-    int minutes = Item::getItemByNo(WarManager::getInstance()->event.trapNo)->getRate();
+    int minutes = Item::getItemByNo(event.trap)->getRate();
     SoundManager::getInstance()->playEffect("mon18.mp3");
     run(Shake::create(1, 45));
     WarManager::hurtDragon(dragon->getTag(), true, minutes * 60);
@@ -176,8 +177,8 @@ void WarAdventure::showTrap() {
 }
 
 void WarAdventure::showColosseum() {
-    auto meet = [type = fieldType] { Screens::open({"WarColosseumScene", type}, sweep(1)); };
-    if (!WarManager::getInstance()->event.change) return notice("metOpponent", meet);
+    auto meet = [duel = duel] { Screens::open({"WarColosseumScene", duel}, sweep(1)); };
+    if (!event.opponentWaits) return notice("metOpponent", meet);
     Dragon::updateDInjured(dragon->getTag(), 0, 0);
     meet();
 }

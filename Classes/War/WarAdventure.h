@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Fight/Adventure.h"
+#include "Classes/Model/World/WarDuel.h"
 
 class Reply;
 
@@ -32,5 +33,10 @@ private:
     void leaveField(const char* why);
     int fieldNo() const;
 
-    int warEvent = 0;  // what the server has said
+    struct Event {  // what waits here, as the server says
+        int kind = 0, money = 0, source = 0;
+        int bomb = 0, bomber = 0, trap = 0;  // the items; the player who has set the first
+        bool opponentWaits = false;          // after the bomb
+    } event;
+    WarDuel duel;  // against that opponent
 };

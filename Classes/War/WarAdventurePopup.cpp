@@ -6,15 +6,15 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/FieldType.h"
+#include "Classes/Model/World/WarDuel.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
 
 static const Window window{"WarAdventurePopup",
-                           [](int field) { return WarAdventurePopup::create(field ? field : 1); }};
+                           [](int field) { return WarAdventurePopup::create(field ? field : 1, false); }};
 
-bool WarAdventurePopup::init(int field) {
-    const WarManager* war = WarManager::getInstance();
-    bool isHome = war->showsOwnSide(), isLight = war->warSide != WarManager::Dark;
+bool WarAdventurePopup::init(int field, bool isAtHome) {
+    bool isLight = WarManager::getInstance()->warSide != WarManager::Dark;
     std::string name = text(WarManager::nameOf(field));
     auto picture = [isLight](int index) {
         const char* crystals = isLight ? "war/img_light_result" : "war/img_dark_result";
@@ -23,16 +23,15 @@ bool WarAdventurePopup::init(int field) {
                  {.at = box->getContentSize().middle(), .scale = 0.4f});
         return box;
     };
-    return setUp(name, {2, picture}, text(isHome ? "warHideInField" : "exploreAdventureField", name, name),
-                 button(isHome ? "hide" : "explore", [=, this](MenuItem* item) { go(item, field); }));
+    return setUp(name, {2, picture}, text(isAtHome ? "warHideInField" : "exploreAdventureField", name, name),
+                 button(isAtHome ? "hide" : "explore", [=](MenuItem* item) { go(item, field, isAtHome); }));
 }
 
-void WarAdventurePopup::go(MenuItem* button, int field) {
-    const WarManager* war = WarManager::getInstance();
-    const char* place = war->showsOwnSide() ? "WarColosseumScene" : "WarAdventure";
+void WarAdventurePopup::go(MenuItem* button, int field, bool isAtHome) {
     if (!Dragon::getVisibleDragon()) return notice("warning_nochar_comment");
     button->setEnabled(false);
-    if (!war->showsOwnSide() && field == war->luckyField())
+    if (isAtHome) return explore({"WarColosseumScene", WarDuel{.field = field}});
+    if (field == WarManager::getInstance()->luckyField())
         WarMissionManager::updateMissionCountAtIdx(WarMissionManager::LuckyField, 1);
-    explore({place, static_cast<int>(FieldType::WarForest) + field - 1});
+    explore({"WarAdventure", static_cast<int>(FieldType::WarForest) + field - 1});
 }

@@ -6,9 +6,11 @@
 // wait for an opponent.
 class WarAdventurePopup : public FieldPopup {
 public:
-    static WarAdventurePopup* create(int field) { return make<WarAdventurePopup>(field); }
-    bool init(int field);
+    static WarAdventurePopup* create(int field, bool isAtHome) {
+        return make<WarAdventurePopup>(field, isAtHome);
+    }
+    bool init(int field, bool isAtHome);
 
 private:
-    void go(MenuItem* button, int field);
+    static void go(MenuItem* button, int field, bool isAtHome);
 };

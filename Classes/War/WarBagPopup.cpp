@@ -7,14 +7,14 @@
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/World/WarManager.h"
 #include "Classes/War/WarItems.h"
 #include "engine/base/text.h"
 
-static const Window window{"WarBagPopup", [] { return WarBagPopup::create(); }};
+static const Window window{"WarBagPopup", [] { return WarBagPopup::create(true, [](const auto&) {}); }};
 
-bool WarBagPopup::init() {
+bool WarBagPopup::init(bool atHome, Placing then) {
     if (!setUp(2, 177)) return false;
+    isAtHome = atHome, placing = std::move(then);
     addCaption("warBag");
     follow(this, [this] { changeBag(); });
     return true;
@@ -34,10 +34,15 @@ Node* WarBagPopup::thing(int index) {
 }
 
 void WarBagPopup::itemUsePopup(Item* item) {
-    if (const char* refusal = WarItems::refusal(*item)) return noticeText(text(refusal, item->getName()));
+    if (const char* refusal = WarItems::refusal(*item, isAtHome))
+        return noticeText(text(refusal, item->getName()));
     item->setFlagItemInUse(WarItems::replaces(*item));
-    auto used = [this] {
-        if (!WarManager::getInstance()->pendingWarItemNo) updateUserWarData(this);
-    };
-    ItemPopup::create(item, this, used, "전쟁 가방")->show(this);
+    ItemPopup::create(
+        item, this, [this] { updateUserWarData(this); }, "전쟁 가방")
+        ->show(this);
+}
+
+void WarBagPopup::place(Item* item) {
+    setOnClosed([placing = placing, item = Ref(item)] { placing(item); });
+    hide();
 }

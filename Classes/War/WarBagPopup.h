@@ -1,14 +1,19 @@
 #pragma once
 
+#include "Classes/Common/Items/ItemPopupManager.h"
 #include "Classes/Common/ListWindow.h"
 #include "Classes/Model/Item/Item.h"
 
-// What the player can use in the war. What is to be placed in a field closes the bag, and the map asks where:
-// WarManager::pendingWarItemNo tells what it is.
-class WarBagPopup : public GridWindow {
+// What the player can use in the war, on the map of the own realm or of the enemy's. What is to be placed in
+// a field closes the bag, and the map asks where.
+class WarBagPopup : public GridWindow, public ItemPlacer {
 public:
-    static WarBagPopup* create() { return make<WarBagPopup>(); }
-    bool init();
+    using Placing = std::function<void(Ref<Item>)>;
+    static WarBagPopup* create(bool isAtHome, Placing placing) {
+        return make<WarBagPopup>(isAtHome, std::move(placing));
+    }
+    bool init(bool isAtHome, Placing placing);
+    void place(Item* item) override;
 
 private:
     void changeBag();
@@ -17,4 +22,6 @@ private:
     void itemUsePopup(Item* item);
 
     Item::List items;
+    bool isAtHome = true;
+    Placing placing;
 };

@@ -32,15 +32,15 @@ bool isFree(int field) {
     return place < WarManager::fields && !war->bombs[place] && !war->traps[place];
 }
 
-const char* refusal(const Item& item) {
+const char* refusal(const Item& item, bool isAtHome) {
     const WarManager* war = WarManager::getInstance();
     int no = item.getNo();
     Kind kind = kindOf(item);
     if (no == ItemNo::warFlag && war->ranking != 0) return "rankOneUseOnly";
     if ((no == ItemNo::flagOfCourage || no == ItemNo::flagOfHope) && war->ranking > 9)
         return "rankOneTenUseOnly";
-    if (item.getTypeStr() == "WAR" && !war->showsOwnSide()) return "cantUseEnemySide";
-    if (item.getTypeStr() == "WAR2" && war->showsOwnSide()) return "cantUseMySide";
+    if (item.getTypeStr() == "WAR" && !isAtHome) return "cantUseEnemySide";
+    if (item.getTypeStr() == "WAR2" && isAtHome) return "cantUseMySide";
     if (kind != Kind::Bomb && kind != Kind::Trap) return nullptr;
     for (int field = 1; field <= WarManager::fields; ++field)
         if (isFree(field)) return nullptr;
@@ -53,10 +53,9 @@ bool replaces(const Item& item) {
     return kindOf(item) == Kind::Flag && (item.getNo() == ItemNo::warFlag ? own.flag : own.bufFlag) > 0;
 }
 
-int flagPlace(const Item& item, int field) {
-    bool isAtHome = item.getNo() == ItemNo::flagOfHope ||
-                    (item.getNo() == ItemNo::warFlag && WarManager::getInstance()->showsOwnSide());
-    return field + (isAtHome ? WarManager::fields : 0);
+int flagPlace(const Item& item, int field, bool isAtHome) {
+    bool isOwnField = item.getNo() == ItemNo::flagOfHope || (item.getNo() == ItemNo::warFlag && isAtHome);
+    return field + (isOwnField ? WarManager::fields : 0);
 }
 
 bool spend(const Item& item) {

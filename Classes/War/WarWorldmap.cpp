@@ -34,13 +34,10 @@ static Point markOf(const Field& field) {
     return field.type == FieldType::Forest ? Point{648, 100} : field.knives - Point{800, 0};
 }
 
-Scene* WarWorldmap::createScene() { return Scene::of(make<WarWorldmap>()); }
-
-bool WarWorldmap::init() {
+bool WarWorldmap::init(int openOnEnemy) {
     if (!setUp(Hub::War, "worldmap.mp3")) return false;
     war = WarManager::getInstance();
-    war->resetVars();
-    if (!war->shownSide) war->shownSide = war->warSide;
+    isAtHome = !openOnEnemy;
     addFieldScenery(map, 0);
     realm = map->add(Node::create(), {.z = groundZ});
     marks = map->add(Node::create(), {.z = 2});
@@ -121,7 +118,7 @@ void WarWorldmap::warEnd() {
 
 void WarWorldmap::showSide() {
     constexpr Point topLeft{0, 1};
-    bool isLight = war->shownSide != WarManager::Dark;
+    bool isLight = (war->warSide != WarManager::Dark) == isAtHome;
     Point corner{0, height()};
     realm->removeChildren();
     realm->add(Sprite::file(isLight ? "worldmap_war_light_sky.png" : "worldmap_war_dark_sky.jpg"),
@@ -134,9 +131,9 @@ void WarWorldmap::showSide() {
 }
 
 void WarWorldmap::toggleSide() {
-    bool goesHome = !war->showsOwnSide(), isLight = war->warSide != WarManager::Dark;
-    war->shownSide = war->shownSide == WarManager::Light ? WarManager::Dark : WarManager::Light;
-    const char* way = goesHome ? (isLight ? "text_move_light1" : "text_move_dark1")
+    bool isLight = war->warSide != WarManager::Dark;
+    isAtHome = !isAtHome;
+    const char* way = isAtHome ? (isLight ? "text_move_light1" : "text_move_dark1")
                                : (isLight ? "text_move_dark2" : "text_move_light2");
     WarSideSwitchPopup::create(way, [this] { showSide(); })->show(this);
 }
@@ -147,7 +144,7 @@ void WarWorldmap::showMarks() {
         auto place = static_cast<size_t>(field.number - 1);
         int item = war->bombs[place] ? war->bombs[place] : war->traps[place];
         Point at = markOf(field);
-        if (!war->showsOwnSide())
+        if (!isAtHome)
             marks->add(Sprite::frame("worldmap/knife1"), {.at = at})
                 ->run(forever(animate({"worldmap/knife1", "worldmap/knife2"}, 0.2)));
         else if (item) marks->add(Sprite::frame(format("item/medium/%d", item)), {.at = at, .scale = 0.8f});
@@ -161,9 +158,9 @@ void WarWorldmap::showMarks() {
 }
 
 void WarWorldmap::addFlag(int place, int item, float shift) {
-    bool isAtHome = place > WarManager::fields;
-    int number = isAtHome ? place - WarManager::fields : place;
-    if (number < 1 || number > WarManager::fields || isAtHome != war->showsOwnSide()) return;
+    bool isOwn = place > WarManager::fields;
+    int number = isOwn ? place - WarManager::fields : place;
+    if (number < 1 || number > WarManager::fields || isOwn != isAtHome) return;
     const Field& field = fields[static_cast<size_t>(number - 1)];
     marks->add(Sprite::frame(format("war/%d", item)),
                {.at = signOf(field) + Point{shift, 30}, .scale = 0.8f});
@@ -266,7 +263,7 @@ void WarWorldmap::onClickFieldBtn(int field) {
     if (dragon->getStun() == 1)
         return ask(text("dragonIsInjuredWar", dragon->getName()),
                    [] { Screens::openWindow("WarDragonPopup"); });
-    WarAdventurePopup::create(field)->show(this);
+    WarAdventurePopup::create(field, isAtHome)->show(this);
 }
 
 void WarWorldmap::onBackKey() {
@@ -277,13 +274,8 @@ void WarWorldmap::onBackKey() {
 // --- an item for a field ----------------------------------------------------------------------------------
 
 void WarWorldmap::openBag() {
-    war->pendingWarItemNo = 0;
-    WarBagPopup* bag = WarBagPopup::create();
-    bag->setOnClosed(whileAlive(this, [this] {
-        int no = std::exchange(war->pendingWarItemNo, 0);  // there is an item 0, too
-        if (Item* item = no ? Item::getItemByNo(no) : nullptr) chooseField(item);
-    }));
-    bag->show(this);
+    WarBagPopup::create(isAtHome, whileAlive(this, [this](const Ref<Item>& item) { chooseField(item); }))
+        ->show(this);
 }
 
 void WarWorldmap::chooseField(Item* item) {
@@ -364,7 +356,7 @@ void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
 }
 
 void WarWorldmap::setUpFlag(Ref<Item> item, int field) {
-    int place = WarItems::flagPlace(*item, field);
+    int place = WarItems::flagPlace(*item, field, isAtHome);
     auto accepted = [=, this](const Reply&) {
         if (!WarItems::spend(*item)) return notice("systemError");
         WarManager::Realm& own = war->realm(war->warSide);

@@ -10,8 +10,8 @@
 // All waits for what the server tells as the map opens. Once the war is over only its result is left.
 class WarWorldmap : public HubMap {
 public:
-    static Scene* createScene();
-    bool init();
+    static Scene* createScene(int openOnEnemy) { return Scene::of(make<WarWorldmap>(openOnEnemy)); }
+    bool init(int openOnEnemy);
     void onBackKey() override;
 
 private:
@@ -39,6 +39,7 @@ private:
     void sendDummy(Ref<Item> item, int field);
 
     WarManager* war = nullptr;
+    bool isAtHome = true;  // the own realm is shown
     Node *realm = nullptr, *marks = nullptr, *bars = nullptr;
     Node* targets = nullptr;  // null unless a field is to be chosen
 };

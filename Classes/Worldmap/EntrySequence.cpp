@@ -68,21 +68,17 @@ std::string bossName() {
     return boss < monsters.size() ? Monster::createWithMonsterNo(monsters[boss])->getName() : "";
 }
 
-bool rewardBoss(std::function<void()> then = {}) {
-    if (!GameManager::getInstance()->bossMission) return false;
-    constexpr int diamonds = 5;
-    if (!UserStatus::updateCash(diamonds, "보스 죽인 보상")) return false;  // next time
-    GameManager::getInstance()->bossMission = false;
-    showPrizes({{Reward::Diamonds, 0, diamonds}}, text("bossMissionComplete", bossName()), std::move(then));
+bool tellOfBoss(Worldmap& map, std::function<void()> then = {}) {
+    if (!map.takeNews(BossBeaten)) return false;
+    showPrizes({{Reward::Diamonds, 0, Quest::diamondsOfBoss}}, text("bossMissionComplete", bossName()),
+               std::move(then));
     return true;
 }
 
-bool tellOfDungeons(Worldmap&) {
-    UserStatus* status = UserStatus::getInstance();
-    if (!status->isDungeonOpened()) return false;
-    status->setDungeonOpened(false);
+bool tellOfDungeons(Worldmap& map) {
+    if (!map.takeNews(DungeonsOpened)) return false;
     auto tell = [] { notice("dungeonBridgeConnected"); };
-    if (!rewardBoss(tell)) tell();
+    if (!tellOfBoss(map, tell)) tell();
     return true;
 }
 
@@ -108,15 +104,15 @@ bool meetMerchant(Worldmap&) {
     return true;
 }
 
+// What the fight has brought for the tutorial comes first.
 bool comeBackFromAdventure(Worldmap& map) {
-    UserStatus* status = UserStatus::getInstance();
-    if (!status->isAdventure() || !ScenarioManager::checkPopup(&map) || !Dragon::getVisibleDragon())
+    if (TutorialManager::getBasicTutorialBegin() || TutorialManager::isCardStepDue() ||
+        !map.takeNews(FromFight) || !ScenarioManager::checkPopup(&map) || !Dragon::getVisibleDragon())
         return false;
     map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap);
     map.checkQuestMark();
     ScenarioManager::checkQuestLabelCheck(&map);
-    status->setAdventure(false);
-    rewardBoss();
+    tellOfBoss(map);
     return true;
 }
 
@@ -157,12 +153,12 @@ void tellStory(Worldmap& map) {
     map.checkQuestMark();
 }
 
-bool rewardLastBoss(Worldmap& map) {
-    return rewardBoss(whileAlive(&map, [&map] {
-        if (TutorialManager::checkTutorial(&map, map.isFromFight())) return;
-        forgetReviewOfOldVersion();
-        tellStory(map);
-    }));
+bool tellOfLastBoss(Worldmap& map) {
+    return tellOfBoss(map, whileAlive(&map, [&map] {
+                          if (TutorialManager::checkTutorial(&map, map.isFromFight())) return;
+                          forgetReviewOfOldVersion();
+                          tellStory(map);
+                      }));
 }
 
 // Who has been away for some days, and what the server has for its players today.
@@ -177,7 +173,7 @@ bool greet(Worldmap& map) {
 }
 
 bool showNews(Worldmap& map) {
-    bool isFirst = std::exchange(GameManager::getInstance()->firstHubEntry, false);
+    bool isFirst = !std::exchange(GameManager::getInstance()->villageGreeted, true);
     if (TutorialManager::checkTutorial(&map, map.isFromFight())) return true;
     if (isFirst && greet(map)) {
         map.checkQuestMark();
@@ -191,7 +187,7 @@ bool showNews(Worldmap& map) {
 }
 
 constexpr bool (*steps[])(Worldmap&) = {linkAccount,           welcome,        tellOfDungeons, meetMerchant,
-                                        comeBackFromAdventure, replaceLostEgg, rewardLastBoss, showNews};
+                                        comeBackFromAdventure, replaceLostEgg, tellOfLastBoss, showNews};
 
 // --- at the end, whatever was shown -----------------------------------------------------------------------
 
@@ -220,8 +216,8 @@ void runEntrySequence(Worldmap& map) {
         if (step(map)) break;
 
     if (Item::checkAccFull() > Item::mostAccessories) notice("accFullCommentMsg");
+    tellOfBoss(map);
     receiveRewards();
-    UserStatus::getInstance()->setAdventure(false);
     Item::deleteAccItem();
     Dragon::removeMultipleAcc();
     beginSkyStory();

@@ -13,15 +13,16 @@
 #include "engine/base/events.h"
 #include "engine/files/settings.h"
 
-static const Screen screen{"Worldmap",
-                           [](int openOnAdventure) { return Worldmap::createScene(openOnAdventure); }};
+static const Screen screen{"Worldmap", Worldmap::createScene};
 
 static constexpr int slideAction = 100;
 
-Scene* Worldmap::createScene(int openOnAdventure) { return Scene::of(create(openOnAdventure)); }
+Scene* Worldmap::createScene(int openOnAdventure, int arrival) {
+    return Scene::of(create(openOnAdventure, arrival));
+}
 
-bool Worldmap::init(int openOnAdventure) {
-    if (!setUp(Hub::Worldmap, "worldmap.mp3")) return false;
+bool Worldmap::init(int openOnAdventure, int how) {
+    if (!setUp(Hub::Worldmap, "worldmap.mp3", how)) return false;
     fromFight = openOnAdventure;
     Dragon::updateVisible();
 
@@ -36,6 +37,12 @@ bool Worldmap::init(int openOnAdventure) {
     events::listen(this, "tutorial_out_of_sight", [this] { slide(map->getPosition().x == 0, 0.5); });
     run(call([this] { begin(); }));
     return true;
+}
+
+bool Worldmap::takeNews(Arrival what) {
+    bool isNew = arrival & what;
+    arrival &= ~what;
+    return isNew;
 }
 
 // Once it is on the screen, and so can show windows.

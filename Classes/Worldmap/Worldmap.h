@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Hub/HubMap.h"
 #include "engine/scene/scene.h"
 
@@ -9,11 +10,14 @@ class Worldmap : public HubMap {
 public:
     enum { RaidsTag = 3, BossTag = 17, ShopsTag = 19, NestTag = 100 };
 
-    static Scene* createScene(int openOnAdventure);  // 0 opens on the village
-    static Worldmap* create(int openOnAdventure) { return make<Worldmap>(openOnAdventure); }
-    bool init(int openOnAdventure);
+    static Scene* createScene(int openOnAdventure, int arrival);  // 0 opens on the village
+    static Worldmap* create(int openOnAdventure, int arrival = 0) {
+        return make<Worldmap>(openOnAdventure, arrival);
+    }
+    bool init(int openOnAdventure, int arrival);
 
     bool isFromFight() const { return fromFight; }  // or from a story there
+    bool takeNews(Arrival what);                    // true: it is so, and nobody has told yet
 
     void moveRight();  // to the fields, at once
     void slide(bool toFields, double seconds);

@@ -5,12 +5,11 @@
 
 namespace {
 
-struct WarDuel : SampleWorld {
+struct WarDuels : SampleWorld {
     void SetUp() override {
         SampleWorld::SetUp();
         war = WarManager::getInstance();
         war->warSide = WarManager::Light;
-        war->colosseumSource = 10, war->colosseumSource2 = 3, war->colosseumGold = 50;
     }
     void TearDown() override { WarManager::removeInstance(); }
 
@@ -19,9 +18,10 @@ struct WarDuel : SampleWorld {
     }
 
     WarManager* war = nullptr;
+    static constexpr WarDuel duel{.field = 1, .source = 10, .hunter = 3, .gold = 50};
 };
 
-TEST_F(WarDuel, TheBlessingOfAFieldAddsCrystalsOrCoins) {
+TEST_F(WarDuels, TheBlessingOfAFieldAddsCrystalsOrCoins) {
     Ref<Dragon> mine = Dragon::getDragon(1), theirs = Dragon::getDragon(2);
     struct {
         int flag, field;
@@ -31,26 +31,27 @@ TEST_F(WarDuel, TheBlessingOfAFieldAddsCrystalsOrCoins) {
                        {9, 3, false, 60, 13, 60}, {9, 3, true, 10, 13, 60}, {12, 6, false, 60, 13, 60}};
     for (auto& [flag, field, won, shown, source, gold] : cases) {
         war->light.bufFlag = flag;
-        WarDuelEnd end = WarDuelEnd::of(won, field, mine, theirs);
+        WarDuel there = duel;
+        there.field = field;
+        WarDuelEnd end(there, won, mine, theirs);
         EXPECT_EQ(end.shown(), shown) << flag << " on " << field;
         EXPECT_EQ(end.totalSource(), source);
         EXPECT_EQ(end.gold + end.moreGold, gold);
     }
 }
 
-TEST_F(WarDuel, OnlyWinsCountForPointsAndMissions) {
+TEST_F(WarDuels, OnlyWinsCountForPointsAndMissions) {
     Ref<Dragon> mine = Dragon::getDragon(1), theirs = Dragon::getDragon(2);
     int money = WarManager::getWarMoney();
-    (void)WarDuelEnd::of(false, 1, mine, theirs).settle();
+    (void)WarDuelEnd(duel, false, mine, theirs).settle();
     EXPECT_EQ(WarManager::getWarMoney(), money + 50);
     EXPECT_EQ(WarManager::getWarPoint(), 0);
     EXPECT_EQ(count(WarMissionManager::Wins), 0);
-    (void)WarDuelEnd::of(true, 1, mine, theirs).settle();
+    (void)WarDuelEnd(duel, true, mine, theirs).settle();
     EXPECT_EQ(WarManager::getWarMoney(), money + 100);
     EXPECT_EQ(WarManager::getWarPoint(), 13 * 20);
     EXPECT_EQ(count(WarMissionManager::Wins), 1);
     EXPECT_EQ(count(WarMissionManager::Sources), 13);
-    EXPECT_EQ(war->progressAmount, 13);
 }
 
 }  // namespace

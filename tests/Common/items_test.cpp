@@ -123,15 +123,17 @@ TEST_F(ItemWindows, MysteryEggOpensOnlyOnceTheServerHasTheState) {
 
 TEST_F(ItemWindows, WarItemsLeaveTheBag) {
     begin();
+    struct WarBag : Layer, ItemPlacer {
+        void place(Item* item) override { placed = item->getNo(); }
+        int placed = 0;
+    };
+    Ref<WarBag> warBag = make<WarBag>();
     for (int item : {256, 253}) {
-        Popup* window = Popup::create();
-        window->show(bag, false);
         ItemPopupManager::useItem(
-            Item::getItemByNo(item), window, [this] { ++used; }, "test");
-        EXPECT_EQ(WarManager::getInstance()->pendingWarItemNo, item);
-        EXPECT_FALSE(Popup::hasPopupChild(bag));
+            Item::getItemByNo(item), warBag, [this] { ++used; }, "test");
+        EXPECT_EQ(warBag->placed, item);
     }
-    EXPECT_EQ(used, 1) << "not for a bomb";
+    EXPECT_EQ(used, 0) << "the map asks where";
 }
 
 TEST_F(ItemWindows, LevelsCostTheirItem) {

@@ -1,5 +1,5 @@
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "tests/Model/collector.h"
 
 namespace {
@@ -87,11 +87,10 @@ TEST_F(Quests, WrongMarksAreTakenBack) {
 }
 
 TEST_F(Quests, BossesAreBeatenInTheirOrder) {
-    for (int beaten = 0; beaten < 2; ++beaten) Quest::updateBossMission();
-    for (int boss : {2, 3, 4}) {
-        Quest::determineBossMission(boss);
-        EXPECT_EQ(GameManager::getInstance()->bossMission, boss == 3) << boss;
-    }
+    int diamonds = UserStatus::getCash();
+    for (int beaten = 0; beaten < 2; ++beaten) EXPECT_TRUE(Quest::updateBossMission());
+    for (int boss : {2, 3, 4}) EXPECT_EQ(Quest::determineBossMission(boss), boss == 3) << boss;
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 10);
 }
 
 }  // namespace

@@ -24,8 +24,9 @@ protected:
         UserStatus::getInstance()->setHealth(5 - UserStatus::getHealth());
     }
 
-    void fight(FieldType field, int raid) {
-        Screens::open({"AdventureRaidScene", field, raid}, {});
+    void fight(FieldType field, int raid, int calledBy = 0) {
+        if (calledBy) Screens::open({"AdventureRaidScene", 0, calledBy}, {});
+        else Screens::open({"AdventureRaidScene", field, raid}, {});
         advance(3);
     }
     bool isOnMap() {
@@ -53,9 +54,7 @@ TEST_F(Raids, WhatIsRefusedCostsNothing) {
         SCOPED_TRACE(name);
         int before = UserStatus::getHealth();
         server::reply(raid ? challengePath : startPath, answer);
-        GameManager::getInstance()->raidEventItemNo = calledBy;
-        fight(field, raid);
-        EXPECT_EQ(GameManager::getInstance()->raidEventItemNo, 0);
+        fight(field, raid, calledBy);
         EXPECT_EQ(server::requests(raid ? challengePath : startPath).back()["event"],
                   raid ? "" : std::to_string(calledBy));
         tap("OK");

@@ -17,8 +17,9 @@ int opponent = 0;
 // Any hub, also one with a fight.
 class Ground : public Layer, public StoryFights {
 public:
-    static Scene* create(int tag) {
-        Layer* hub = make<Ground>();
+    static Scene* create(int tag, Chapter stands = {}) {
+        Ground* hub = make<Ground>();
+        hub->chapter = stands;
         hub->setTag(tag);
         return Scene::of(hub);
     }
@@ -115,11 +116,9 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
         std::string name = format("%s%d%s%d", one.story, one.chapter, one.isWon ? "-won-" : "-", one.stage);
         if (only && !name.starts_with(only)) continue;
         ASSERT_TRUE(player::tell(one.story, one.chapter));
-        ScenarioManager::fight.isWon = one.isWon;
-        ScenarioManager::fight.isAltarWon = one.stage == 5;
-        ScenarioManager::fight.stage = one.stage;
         opponent = 0;
-        Scene* scene = Ground::create(one.hub);
+        Scene* scene =
+            Ground::create(one.hub, {.isWon = one.isWon, .isAltarWon = one.stage == 5, .stage = one.stage});
         Director::get().replace(scene);
         bool isFirst = std::string_view(one.story) == "zureziz";
         ASSERT_TRUE(tellOver(static_cast<Layer*>(scene->firstChild()),
@@ -133,7 +132,6 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
 
 TEST_F(Chapters, WhatWasSeenCanBeSkipped) {
     ASSERT_TRUE(player::tell("zureziz", 4));
-    ScenarioManager::fight.isWon = false;
     for (bool isSeen : {false, true}) {
         Scene* scene = Ground::create(Hub::Fight);
         Director::get().replace(scene);
@@ -166,8 +164,8 @@ TEST_F(Chapters, FightsGoOnWithTheStory) {
         std::string name = format("fight%d", one.chapter);
         if (const char* only = getenv(which); only && !name.starts_with(only)) continue;
         ASSERT_TRUE(player::tell("zureziz", one.chapter));
-        ScenarioManager::fight.stage = one.field == FieldType::StoryAltar;
-        Screens::open({one.field == FieldType::Forest ? "FieldAdventure" : "StoryAdventure", one.field}, {});
+        if (one.field == FieldType::Forest) Screens::open({"FieldAdventure", one.field}, {});
+        else Screens::open({"StoryAdventure", one.field, one.field == FieldType::StoryAltar}, {});
         auto place = [] { return Director::get().running()->firstChild()->getTag(); };
         for (int i = 0; i < 900 && place() == Hub::Fight; ++i) {
             advance(0.5);

@@ -12,12 +12,10 @@ TEST_F(Progress, EveryStoryBeginsAtItsFirstChapter) {
     EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), -2);
     EXPECT_EQ(ScenarioManager::getZezadScenarioStatus(), -1);
     EXPECT_EQ(ScenarioManager::getSkyCastleScenarioStatus(), 0);
-    ScenarioManager::fight.isOn = true;
     for (int chapter : {-1, 0, 1}) {
         ScenarioManager::saveScenario(ScenarioType::Zureziz);
         EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), chapter);
     }
-    EXPECT_FALSE(ScenarioManager::fight.isOn);
     ScenarioManager::saveScenario(ScenarioType::SkyCastle);
     EXPECT_EQ(ScenarioManager::getSkyCastleScenarioStatus(), 1);
     EXPECT_EQ(ScenarioManager::getMyScenarioStatus(), 1) << "each for itself";

@@ -23,9 +23,12 @@ protected:
 
 TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
     GameManager::getInstance()->setUserNick("Mina");
-    ScenarioManager::fight.stage = 2;
+    struct Altar : Layer, StoryFights {
+        void begin(const StoryFight&) override {}
+    };
     int taps = 0, thunders = 0, inFight = StoryPlayer::z + 10;
-    Layer* hub = Layer::create();
+    Altar* hub = make<Altar>();
+    hub->chapter.stage = 2;
     hub->add(Menu::of(MenuItem::area(Director::designSize, [&] { ++taps; })), {.at = {400, 240}});
     Director::get().replace(Scene::of(hub));
     hub->add(StoryPlayer::create(

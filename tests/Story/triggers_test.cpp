@@ -1,6 +1,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/EggPiece.h"
+#include "Classes/Model/Fight/StoryFight.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "tests/Model/collector.h"
 
@@ -36,15 +37,20 @@ protected:
         Dragon::updateVisible();
         for (int i = 0; i < bosses; ++i) Dragon::getVisibleDragon()->updateBossCleared();
     }
+    struct Ground : Layer, StoryFights {
+        void begin(const StoryFight&) override {}
+    };
     // What begins there, and whether windows may open before it.
-    static std::string come(int place, FieldType field = {}) {
-        Layer* hub = Layer::create();
+    std::string come(int place, FieldType field = {}) {
+        hub = make<Ground>();
         hub->setTag(place);
         bool free = ScenarioManager::checkPopup(hub);
         told.clear();
         ScenarioManager::checkScenario(hub, field);
         return told + (free ? "" : "!");
     }
+
+    Ref<Ground> hub;
 };
 
 TEST_F(Triggers, ChaptersBeginWhereTheyAreDue) {
@@ -87,9 +93,9 @@ TEST_F(Triggers, FightsAreInterruptedOnTheirFieldOnly) {
     EXPECT_EQ(come(Hub::Fight, FieldType::Forest), "");
     Dragon::getVisibleDragon()->updateBossCleared();
     EXPECT_EQ(come(Hub::Fight, FieldType::Beach), "");
-    EXPECT_FALSE(ScenarioManager::fight.isOn);
+    EXPECT_FALSE(hub->chapter.isAwaited);
     EXPECT_EQ(come(Hub::Fight, FieldType::Forest), "Zureziz 4");
-    EXPECT_TRUE(ScenarioManager::fight.isOn);
+    EXPECT_TRUE(hub->chapter.isAwaited);
 }
 
 TEST_F(Triggers, SomeChaptersLeaveTheirMark) {

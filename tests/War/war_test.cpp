@@ -31,7 +31,7 @@ TEST_F(WarTest, JoiningCostsWhatTheServerAsks) {
     ASSERT_TRUE(player::setDiamonds(41));
     EXPECT_TRUE(war->join(WarManager::Dark));
     EXPECT_EQ(UserStatus::getCash(), 1);
-    EXPECT_TRUE(war->warStatus && WarManager::getMyWarStatus(7) && war->showsOwnSide());
+    EXPECT_TRUE(war->warStatus && WarManager::getMyWarStatus(7));
 }
 
 TEST_F(WarTest, OnlyWithAnEndTimeItEnds) {
@@ -146,14 +146,12 @@ TEST_F(WarTest, GoodsKnowWhereTheyBelong) {
                  {91, Own, 50, ""}};
     war->warSide = WarManager::Dark;
     for (auto& [item, map, ranking, refusal] : cases) {
-        war->shownSide = map == Own ? WarManager::Dark : WarManager::Light;
         war->ranking = ranking;
-        const char* said = WarItems::refusal(*Item::getItemByNo(item));
+        const char* said = WarItems::refusal(*Item::getItemByNo(item), map == Own);
         EXPECT_EQ(said ? said : "", refusal) << item << " " << map;
     }
-    war->shownSide = WarManager::Dark;
     std::ranges::fill(war->bombs, 256);
-    EXPECT_STREQ(WarItems::refusal(*Item::getItemByNo(258)), "itemCannotSetup");
+    EXPECT_STREQ(WarItems::refusal(*Item::getItemByNo(258), true), "itemCannotSetup");
 }
 
 TEST_F(WarTest, WhatTheServerHearsOfIsNotSpentYet) {

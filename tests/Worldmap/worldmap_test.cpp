@@ -40,8 +40,8 @@ protected:
         for (int i = 0; i < bosses; ++i) Dragon::getVisibleDragon()->updateBossCleared();
     }
 
-    Worldmap* enter(int half = 0) {
-        Scene* scene = Worldmap::createScene(half);
+    Worldmap* enter(int half = 0, int arrival = 0) {
+        Scene* scene = Worldmap::createScene(half, arrival);
         Director::get().replace(scene);
         settle();
         return static_cast<Worldmap*>(scene->firstChild());
@@ -71,7 +71,7 @@ TEST_F(WorldmapTest, NewsWaitsForItsWindow) {
     ownDragon(1);
     for (int days : {2, 5}) {
         settings::set("sleep", days);
-        GameManager::getInstance()->firstHubEntry = true;
+        GameManager::getInstance()->villageGreeted = false;
         enter();
         bool isThere = Screens::createWindow({"SleepUserEventPopup", days});
         EXPECT_EQ(settings::get("sleep", 0), isThere || days > 4 ? -1 : days);
@@ -195,16 +195,12 @@ TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {
 
 TEST_F(WorldmapTest, MeetsOneThingAtATime) {
     ownDragon(1);
-    Quest::updateBossMission();
-    GameManager::getInstance()->bossMission = true;
-    UserStatus::getInstance()->setDungeonOpened(true);
+    ASSERT_TRUE(Quest::updateBossMission());
     settings::set("EXPLORE_AMOUNT", 51);
     setStory(22);
-    int diamonds = UserStatus::getCash();
 
-    enter();
+    enter(1, FromFight | BossBeaten | DungeonsOpened);
     see("is beaten!");
-    EXPECT_EQ(UserStatus::getCash(), diamonds + 5);
     tap("OK");
     see("bridge");
     tap("OK");
@@ -228,12 +224,10 @@ TEST_F(WorldmapTest, MeetsOneThingAtATime) {
 
 TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {
     ownDragon(1);
-    GameManager::getInstance()->bossMission = true;
     settings::set("accountLinked", 0);
     server::reply("account/check_linked.php", R"({"result":0})");
     enter();
     see("link your game to an account");
-    EXPECT_TRUE(GameManager::getInstance()->bossMission) << "is for later";
     server::reply("account/check_linked.php", R"({"result":1})");
     enter();
     EXPECT_TRUE(waitFor([] { return settings::get("accountLinked", 0) == 1; }));

@@ -231,7 +231,7 @@ void Adventure::onClickFightBtn(bool fights) {
     if (fights) return startFight();
     if (fightLog->isAnimating()) return fightLog->showAllText();
     Quest::updateQuestStatus("PK");
-    ScenarioManager::fight.isOn = false;
+    chapter.isAwaited = false;
     if (!canRun()) return;
     child(choiceTag)->remove();
     runFromMonster();

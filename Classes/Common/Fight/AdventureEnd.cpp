@@ -112,7 +112,6 @@ void Adventure::countBoss() {
         Quest::updateQuestStatus(field.bossQuest);
         Quest::updateQuestStatus("KILLER");
     }
-    if (GameManager::getInstance()->bossMission) Quest::updateBossMission();
 }
 
 void Adventure::leaveBooty() {

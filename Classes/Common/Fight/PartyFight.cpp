@@ -4,6 +4,7 @@
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -55,7 +56,7 @@ void PartyFight::countVisit() {
 
 void PartyFight::openMap() {
     if (Director::get().sceneCount() > 1) return Director::get().pop(fade(0.5));
-    Screens::open(rules.map, fade(1));
+    Screens::open({rules.map, 0, FromFight}, fade(1));
 }
 
 // How a fight ends is settled as it begins, so who leaves it sees its last blow next.

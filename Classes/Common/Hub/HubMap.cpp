@@ -1,6 +1,7 @@
 #include "Classes/Common/Hub/HubMap.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Hub/ChatButton.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/EventManager.h"
@@ -9,7 +10,6 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
-#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 
@@ -36,8 +36,9 @@ private:
 
 }  // namespace
 
-bool HubMap::setUp(Hub::Tag hub, const char* itsMusic) {
+bool HubMap::setUp(Hub::Tag hub, const char* itsMusic, int how) {
     if (!Layer::init()) return false;
+    arrival = how;
     setTag(hub);
     music = itsMusic;
     setTouchEnabled(true);
@@ -99,11 +100,7 @@ void HubMap::showPromo() {
 }
 
 void HubMap::begin() {
-    UserStatus* player = UserStatus::getInstance();
-    if (player->isAdventure() && Dragon::getVisibleDragon()) {
-        status->checkDragonStatus(place);
-        player->setAdventure(false);
-    }
+    if (arrival & FromFight && Dragon::getVisibleDragon()) status->checkDragonStatus(place);
     ScenarioManager::checkScenario(this);
     if (Item::checkAccFull() > Item::mostAccessories) notice("accFullCommentMsg");
 }

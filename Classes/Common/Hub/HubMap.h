@@ -7,8 +7,8 @@
 // A map with places to tap: signs name them, and hide while the player drags. In front lie the status bar and
 // the newest line of the chat. The back key asks whether to leave the game.
 //
-//     bool CoastMap::init() {
-//         if (!setUp(Hub::Coast, "waves.mp3")) return false;
+//     bool CoastMap::init(int arrival) {
+//         if (!setUp(Hub::Coast, "waves.mp3", arrival)) return false;
 //         map->add(Sprite::file("coast.jpg"), {.at = {400, 240}, .z = -1});
 //         for (const Spot& spot : spots) addSpot(spot, [this](MenuItem* item) { onClickFieldBtn(item); });
 //         addBars(PlaceAtSeeStatus::Coast);
@@ -44,7 +44,7 @@ public:
     void onBackKey() override;
 
 protected:
-    bool setUp(Hub::Tag hub, const char* music);
+    bool setUp(Hub::Tag hub, const char* music, int arrival = 0);  // see Arrival.h
     HotSpot* addSpot(const Spot& spot, OnTap onTap);
     void addArrow(const char* frame, Point at, Point way);  // to another map
     void addMarks(const std::vector<Point>& places);        // where a story goes on
@@ -61,6 +61,7 @@ protected:
 
     void onEnter() override;
 
+    int arrival = 0;
     Node* map = nullptr;  // all that moves
     Node* labels = nullptr;
     Menu* spots = nullptr;

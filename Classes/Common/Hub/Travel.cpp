@@ -73,7 +73,6 @@ void travel(Layer* map, Journey journey) {
 
 void explore(const ScreenName& field, Transition how) {
     UserStatus::getInstance()->setHealth(-1);
-    UserStatus::getInstance()->setAdventure(true);
     Screens::open(field, how);
 }
 

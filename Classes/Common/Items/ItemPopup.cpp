@@ -11,7 +11,6 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/ItemCode.h"
 #include "Classes/Session/LoginManager.h"
 
@@ -229,7 +228,6 @@ void ItemPopup::onClickUse() {
 
 void ItemPopup::onClickCancel() {
     item->setFlagItemInUse(false);
-    WarManager::getInstance()->pendingWarItemNo = 0;
     hide();
 }
 

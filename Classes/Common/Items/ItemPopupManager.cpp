@@ -10,7 +10,6 @@
 #include "Classes/Common/Items/UsingAccPopup.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -20,7 +19,6 @@
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
 
 namespace {
@@ -80,18 +78,10 @@ void enterPortal(const Call& call) {
     });
 }
 
-void callRaid(const Call& call) {
-    GameManager::getInstance()->raidEventItemNo = call.item->getNo();
-    Screens::open("AdventureRaidScene", fade(1));
-}
+void callRaid(const Call& call) { Screens::open({"AdventureRaidScene", 0, call.item->getNo()}, fade(1)); }
 
-// The war's map asks where; so what the item lies in closes.
 void placeInWar(const Call& call) {
-    WarManager::getInstance()->pendingWarItemNo = call.item->getNo();
-    Ref<Node> over = call.over;
-    if (auto window = dynamic_cast<Popup*>(call.over)) window->hide();
-    bool isWeapon = call.item->getStatus() == "Bomb" || call.item->getStatus() == "Trap";
-    if (!isWeapon) call.then();
+    if (auto bag = dynamic_cast<ItemPlacer*>(call.over)) bag->place(call.item);
 }
 
 // --- eggs ---------------------------------------------------------------------------------------------

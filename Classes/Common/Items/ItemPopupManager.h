@@ -3,6 +3,15 @@
 #include "Classes/Model/Item/Item.h"
 #include "engine/scene/node.h"
 
+// What an item lies in that is to be placed in a field: it closes, and asks where.
+class ItemPlacer {
+public:
+    virtual void place(Item* item) = 0;
+
+protected:
+    ~ItemPlacer() = default;
+};
+
 // Uses an item of the player's, whatever screen it comes from, and shows what comes of it. What the items do
 // to dragons is the matter of ItemUse.
 class ItemPopupManager {

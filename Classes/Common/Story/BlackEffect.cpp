@@ -1,6 +1,5 @@
 #include "Classes/Common/Story/Moments.h"
 
-#include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 
@@ -13,7 +12,8 @@ void blackEffect(StoryPlayer& story) {
     };
     flash(ColorLayer::create(black), {0, 0});
     constexpr int lastStage = 4;
-    int stage = ScenarioManager::fight.stage;
+    auto fights = dynamic_cast<StoryFights*>(hub);
+    int stage = fights ? fights->chapter.stage : 0;
     if (stage == lastStage) {
         flash(Sprite::frame("adventure_Scenario/stage_boss"), {400, 240});
     } else if (stage > 0 && stage < lastStage) {

@@ -1,5 +1,6 @@
 #include "Classes/Common/Story/Moments.h"
 
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -252,7 +253,9 @@ Moment mark(int number) {
 Moment leaveFor(ScreenName screen, Transition how) {
     return [=](StoryPlayer& story) {
         if (int next = story.nextMark()) (void)ScenarioManager::updateScenarioParameter(next);
-        Screens::open(screen, how);
+        ScreenName to = screen;
+        if (story.getParent()->getTag() == Hub::Fight) to.detail |= FromFight;
+        Screens::open(to, how);
     };
 }
 

@@ -16,6 +16,13 @@ class StoryFights {
 public:
     virtual void begin(const StoryFight& fight) = 0;
 
+    struct Chapter {
+        bool isAwaited = false;   // it goes on after this fight
+        bool isWon = false;       // what is told comes after it
+        bool isAltarWon = false;  // ... after the last of those at the altar
+        int stage = 0;            // at the altar: 1 to 5
+    } chapter;
+
 protected:
     ~StoryFights() = default;
 };

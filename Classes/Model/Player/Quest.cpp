@@ -2,9 +2,9 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
 
@@ -168,10 +168,8 @@ void Quest::resetWrongClear() {
 
 int Quest::getBossMission() { return db::value("Quest::getBossMission", "SELECT B_MISSION FROM TB_USER", 0); }
 
-void Quest::updateBossMission() {
-    (void)db::exec("Quest::updateBossMission", "UPDATE TB_USER SET B_MISSION = B_MISSION + 1");
-}
-
-void Quest::determineBossMission(int boss) {
-    GameManager::getInstance()->bossMission = boss == getBossMission() + 1;
+bool Quest::updateBossMission() {
+    db::Scope scope;
+    return db::exec("Quest::updateBossMission", "UPDATE TB_USER SET B_MISSION = B_MISSION + 1") &&
+           UserStatus::updateCash(diamondsOfBoss, "보스 죽인 보상") && scope.commit();
 }

@@ -42,7 +42,8 @@ public:
     static void resetWrongClear();                   // repairs what early releases have stored
 
     // Field bosses are beaten in their order.
+    static constexpr int diamondsOfBoss = 5;
     static int getBossMission();  // the last one beaten
-    static void updateBossMission();
-    static void determineBossMission(int boss);  // sets GameManager's flag when it is the next
+    static bool determineBossMission(int boss) { return boss == getBossMission() + 1; }  // it is the next
+    [[nodiscard]] static bool updateBossMission();  // it was beaten, which brings diamonds
 };

@@ -75,10 +75,7 @@ static void saveZezad() {
 
 void ScenarioManager::saveScenario(ScenarioType type) {
     switch (type) {
-    case ScenarioType::Zureziz:
-        updateMyScenarioStatus();
-        fight.isOn = false;
-        break;
+    case ScenarioType::Zureziz: updateMyScenarioStatus(); break;
     case ScenarioType::Zezad: saveZezad(); break;
     case ScenarioType::SkyCastle: updateSkyCastleScenarioStatus(); break;
     }

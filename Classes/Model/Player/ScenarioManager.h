@@ -8,14 +8,6 @@
 // The three stories that the game tells: of Zureziz, of Zezad below the sea, and of the castle in the sky.
 enum class ScenarioType { Zureziz, Zezad, SkyCastle };
 
-// What a chapter of Zureziz's and the fight in it leave for each other. A logout forgets it.
-struct ZurezizFight {
-    bool isOn = false;        // the chapter waits for it
-    bool isWon = false;       // what is told comes after it
-    bool isAltarWon = false;  // ... after the last of those at the altar
-    int stage = 0;            // at the altar: 1 to 5
-};
-
 // How far the player has come in them, which opens or closes much of the game. It is kept in the database and
 // goes with the player's saved state.
 class ScenarioManager {
@@ -59,8 +51,6 @@ public:
 
     // For the evolution that the twentieth chapter waits for.
     static constexpr std::array evolutionCards{31, 39, 40};
-
-    static inline ZurezizFight fight;
 
     // --- what the stories put on a hub. Every hub asks when the player comes to it; a fight names its field.
     static void checkScenario(Layer* hub, FieldType field = {});  // tells the chapter that is due

@@ -9,8 +9,8 @@
 
 class Node;
 
-// The player's money, energy, ranks and small counters. They live in the database; only the marks between
-// screens are kept here. Changes of money and rank points are logged with a reason.
+// The player's money, energy, ranks and small counters. They live in the database. Changes of money and rank
+// points are logged with a reason.
 class UserStatus {
 public:
     static UserStatus* getInstance();
@@ -72,14 +72,4 @@ public:
         int level, rate;
     };
     static std::vector<Friendly> getFriendlyRate();  // with the wandering merchant
-
-    // What fights leave for the world map: the player comes from one, and it has opened the way to the
-    // dungeons.
-    void setAdventure(bool on) { adventure = on; }
-    bool isAdventure() const { return adventure; }
-    void setDungeonOpened(bool on) { dungeonOpened = on; }
-    bool isDungeonOpened() const { return dungeonOpened; }
-
-private:
-    bool adventure = false, dungeonOpened = false;
 };

@@ -10,19 +10,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 
-static std::unique_ptr<WarManager>& instance() {
-    static auto& only = *new std::unique_ptr<WarManager>;
+WarManager* WarManager::getInstance() {
+    static auto* only = new WarManager;
     return only;
 }
 
-WarManager* WarManager::getInstance() {
-    if (!instance()) instance() = std::make_unique<WarManager>();
-    return instance().get();
-}
-
-void WarManager::removeInstance() { instance().reset(); }
+void WarManager::removeInstance() { *getInstance() = {}; }
 
 const char* WarManager::nameOf(int field) {
     static constexpr const char* names[]{"forest", "beach", "firem", "snowm", "skycastle", "rainbow-field"};
@@ -32,12 +26,6 @@ const char* WarManager::nameOf(int field) {
 int WarManager::winner() const {
     auto score = [](const Realm& realm) { return std::pair(realm.source, realm.kills); };
     return score(light) > score(dark) ? Light : score(dark) > score(light) ? Dark : 0;
-}
-
-void WarManager::resetVars() {
-    event = {};
-    eventRowNo = bombDamage = 0;
-    colosseumSource = colosseumSource2 = colosseumGold = 0;
 }
 
 WarManager::Buf WarManager::determineBuf(int field) const {
@@ -91,7 +79,6 @@ void WarManager::initVars(const Reply& war) {
     startTime = war.real("start_time", startTime);
     endTime = war.real("end_time", endTime);
     warSide = war.integer("war_side", warSide);
-    if (war.has("war_side")) shownSide = warSide;
     struct Mark {
         bool& mark;
         const char* name;
@@ -195,7 +182,7 @@ bool WarManager::join(int side) {
     if (UserStatus::getCash() < warCost || !UserStatus::updateCash(-warCost, "전쟁 참여") ||
         !WarMissionManager::deleteUserWarMission() || !updateMyWarStatus(warNo, true) || !scope.commit())
         return false;
-    warSide = shownSide = side;
+    warSide = side;
     warStatus = true;
     return true;
 }

@@ -15,7 +15,7 @@
 class WarManager {
 public:
     static WarManager* getInstance();
-    static void removeInstance();
+    static void removeInstance();  // empties it: an old map may still look at it while it fades
 
     static constexpr int fields = 6;
     static const char* nameOf(int field);  // the key of its text
@@ -54,23 +54,7 @@ public:
     };
     std::vector<KilledUser> killedUsers;  // what the bombs and traps have done since the last report
 
-    // --- what its screens hand to each other
-    int shownSide = 0;  // of the map
-    bool showsOwnSide() const { return shownSide == warSide; }
-    std::array<bool, 2> isPanelHidden{};  // the figures of light and dark on the map
-    int pendingWarItemNo = 0;             // chosen in the bag, to be placed on the war's map; 0: none
-    int progressAmount = 0;               // sources won in a duel, for the next report
-    // From what waits on a field to the duel after it, until the map is back.
-    struct Event {
-        int money, bossMoney, source, bossSource;
-        int bombNo, bombUser, trapNo;  // the item; the player who has set it
-        bool change;                   // after a bomb or a duel's end an opponent waits
-    };
-    Event event{};
-    int eventRowNo = 0;  // the duel's room
-    int bombDamage = 0;  // that the dragon carries into the duel
-    int colosseumSource = 0, colosseumSource2 = 0, colosseumGold = 0;  // what the last duel has brought
-    void resetVars();
+    std::array<bool, 2> isPanelHidden{};  // of light's and dark's figures on the map, as the player likes it
 
     // What the flag of the player's side adds on a field.
     struct Buf {
