@@ -3,12 +3,12 @@
 #include "Classes/Breed/BreedSuccessPopup.h"
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/LoginManager.h"
@@ -96,8 +96,8 @@ void BreedPopup::setParent(int index, Dragon* parent) {
     slot.name = slot.button->add(fitted(name, {.size = 18, .bold = true}, 140),
                                  {.at = {middle.x, slot.button->height()}, .z = 2});
     if (!parent) return;
-    Point offset = parent->getSpriteTeamPadding() * (parent->getCapsule() < 1 ? 2 : 1);
-    slot.figure = slot.button->add(parent->getDragonSpine(), {.at = middle + offset, .scale = 0.7f});
+    Point offset = getSpriteTeamPadding(*parent) * (parent->getCapsule() < 1 ? 2 : 1);
+    slot.figure = slot.button->add(getDragonSpine(*parent), {.at = middle + offset, .scale = 0.7f});
     if (slot.figure && index == 0) slot.figure->setScaleX(-0.7f);  // they look at each other
 }
 
@@ -119,7 +119,7 @@ void BreedPopup::createScrollMenu(int slot) {
         const Dragon* dragon = candidates[static_cast<size_t>(index)];
         const Dragon* chosen = slots[static_cast<size_t>(slot)].parent;
         Point middle = cell->getContentSize().middle();
-        cell->add(dragon->getThumbnailSprite(), {.at = middle, .scale = 0.9f});
+        cell->add(getThumbnailSprite(*dragon), {.at = middle, .scale = 0.9f});
         if (chosen && chosen->getTag() == dragon->getTag())
             cell->add(Sprite::frame("cave/dragon_select"), {.at = middle});
     };

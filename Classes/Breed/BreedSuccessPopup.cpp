@@ -1,4 +1,5 @@
 #include "Classes/Breed/BreedSuccessPopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 
 #include "Classes/Breed/Breeding.h"
@@ -39,7 +40,7 @@ bool BreedSuccessPopup::init(const Dragon* child) {
     add(Sprite::frame("common/ribbon"), {.at = {middle, height() + 50}, .anchor = {0.5f, 1}});
     add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
     Point inside = box->getContentSize().middle();
-    Sprite* portrait = box->add(Sprite::frame(Dragon::getEggPicture(child->getNo())), {.at = inside});
+    Sprite* portrait = box->add(Sprite::frame(getEggPicture(child->getNo())), {.at = inside});
     portrait->run(sequence(scaleTo(0.2, 1.2f), scaleTo(0.2, 1)));
 
     add(Label::create(text("breedSuccessMsg1", child->getName()), {.color = black, .box = {350, 0}}),

@@ -4,6 +4,7 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/NewMark.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -76,7 +77,7 @@ static std::string newKeyOf(const Item& item) {
 
 Node* BagPopup::thing(int index) {
     const Item& item = *items[index];
-    MenuItem* box = MenuItemCustom::of(item.getItemSpriteWithBox(false),
+    MenuItem* box = MenuItemCustom::of(getItemSpriteWithBox(item, false),
                                        [=, this](MenuItem* button) { openItem(button, index); });
     bool isAccessory = kind == Accessory;
     box->add(countPlate(isAccessory ? format("+%d%%", item.getRate()) : format("x%d", item.getCount())),

@@ -2,10 +2,10 @@
 
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/NewMark.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/Quest.h"
 #include "engine/base/text.h"
 
@@ -91,7 +91,7 @@ MenuItem* BookPopup::entry(const Dragon& dragon) {
         if (isOwn) clearNewMark(entry, newKey);
         BookDetailPopup::create(no, stage)->show(this);
     };
-    MenuItem* entry = MenuItemCustom::of(dragon.getThumbnailSprite(), open);
+    MenuItem* entry = MenuItemCustom::of(getThumbnailSprite(dragon), open);
     entry->setScale(0.83f);
     Sprite* plate = entry->add(Sprite::frame("book/item_s_number"),
                                {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f});
@@ -142,7 +142,7 @@ void BookDetailPopup::addForms() {
     Menu* forms = add(Menu::of(), {.at = {formsX, 82}});
     int last = inForm(1)->getLastBookStage();
     for (int stage = 1; stage <= last; ++stage) {
-        Sprite* portrait = inForm(stage)->getThumbnailSprite(true, false, stage <= reached);
+        Sprite* portrait = getThumbnailSprite(*inForm(stage), true, false, stage <= reached);
         forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),
                    {.at = {}, .scale = 0.5f});
     }
@@ -154,10 +154,10 @@ void BookDetailPopup::showForm(int stage) {
     if (figure) figure->remove();
     Dragon* dragon = inForm(stage);
     if (stage > reached)
-        figure = add(Sprite::frame(format("dragon/%d/hidden/%d", dragon->getSpriteNo(), stage)),
+        figure = add(Sprite::frame(format("dragon/%d/hidden/%d", getSpriteNo(*dragon), stage)),
                      {.at = figurePlace, .scale = 2.4f});
-    else if (stage == egg) figure = add(Sprite::frame(Dragon::getEggPicture(dragonNo)), {.at = figurePlace});
+    else if (stage == egg) figure = add(Sprite::frame(getEggPicture(dragonNo)), {.at = figurePlace});
     else
-        figure = add(dragon->getDragonSpine(),
-                     {.at = figurePlace + dragon->getSpriteTeamPadding(), .scale = 0.7f});
+        figure =
+            add(getDragonSpine(*dragon), {.at = figurePlace + getSpriteTeamPadding(*dragon), .scale = 0.7f});
 }

@@ -12,12 +12,12 @@
 #include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/NewMark.h"
 #include "Classes/Common/Pay.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -135,7 +135,7 @@ void CaveScene::reloadDragonInfo() {
                   {.at = middle - Point{0, 90}});
         return;
     }
-    info->add(dragon->getDragonSpine(), {.at = middle + Point{20, 10} + dragon->getSpritePadding()});
+    info->add(getDragonSpine(*dragon), {.at = middle + Point{20, 10} + getSpritePadding(*dragon)});
     addName(*dragon);
     addValues();
     addEquipment(*dragon);
@@ -150,8 +150,8 @@ void CaveScene::addName(const Dragon& dragon) {
         fitted(dragon.getName(), {.size = 16, .bold = true, .color = {45, 10, 0}}, plate->width() - 100),
         {.at = inside});
     if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 422}})->setExp(dragon);
-    info->add(dragon.getClassBadge(true), {.at = {581, 387}});
-    info->add(dragon.getMybufDrinkSpr(), {.at = {196, 23}});
+    info->add(getClassBadge(dragon, true), {.at = {581, 387}});
+    info->add(getMybufDrinkSpr(dragon), {.at = {196, 23}});
 }
 
 void CaveScene::addValues() {

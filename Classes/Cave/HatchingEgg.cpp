@@ -1,5 +1,6 @@
 #include "Classes/Cave/HatchingEgg.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
@@ -7,7 +8,7 @@
 static constexpr Size shell{180, 220};
 
 bool HatchingEgg::init(const Dragon& dragon) {
-    pictures = format("dragon/%d/hatch/", dragon.getSpriteNo());
+    pictures = format("dragon/%d/hatch/", getSpriteNo(dragon));
     setCascadeOpacity(true);
     Sprite* rays =
         add(Sprite::frame(format("hatch/rays%d", static_cast<int>(dragon.getType()))), {.scale = 0.3f});
@@ -17,7 +18,7 @@ bool HatchingEgg::init(const Dragon& dragon) {
     egg->setContentSize(shell);
     egg->setPosition({0, -shell.height / 2});
     egg->setCascadeOpacity(true);
-    egg->add(Sprite::file(format("egg/%d.png", dragon.getSpriteNo())), {.at = shell.middle()});
+    egg->add(Sprite::file(format("egg/%d.png", getSpriteNo(dragon))), {.at = shell.middle()});
 
     auto wobble = [](double time, float degrees) {
         return sequence(rotateTo(time, degrees), rotateTo(time, -degrees));

@@ -18,11 +18,16 @@ bool MissionPopup::init(const Quest::List* friends) {
     return true;
 }
 
+static Sprite* getRewardItemSprite(const Quest& quest) {
+    const std::string& picture = quest.rewardPicture;
+    return Sprite::frame(picture.empty() ? "mission/mission_item" : "item/medium/" + picture);
+}
+
 void MissionPopup::refresh() {
     std::vector<Mission> missions;
     for (const Ref<Quest>& quest : quests) {
         Mission mission{{quest->title, quest->comment, quest->current, quest->total, quest->cleared},
-                        [quest] { return missionPrize(quest->getRewardItemSprite(), quest->rewardCount); }};
+                        [quest] { return missionPrize(getRewardItemSprite(*quest), quest->rewardCount); }};
         if (isOwn) mission.take = [this, quest] { claim(*quest); };
         missions.push_back(std::move(mission));
     }

@@ -1,6 +1,8 @@
 #include "Classes/Cave/TransDragonPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -21,10 +23,9 @@ bool TransDragonPopup::init(int accountNumber) {
     dragon = Dragon::getVisibleDragon();
     if (!dragon) return false;
     float middle = width() / 2;
-    Sprite* portrait = add(dragon->getThumbnailSprite(), {.at = {middle, 341}});
+    Sprite* portrait = add(getThumbnailSprite(*dragon), {.at = {middle, 341}});
     portrait->removeChildren();
-    portrait->add(Sprite::frame(Dragon::getEggPicture(dragon->getNo())),
-                  {.at = portrait->getContentSize().middle()});
+    portrait->add(Sprite::frame(getEggPicture(dragon->getNo())), {.at = portrait->getContentSize().middle()});
     form = add(Node::create());
     form->add(fitted(text("transDragonMsg2", dragon->getName()), style(20), width() - 40),
               {.at = {middle, 250}});

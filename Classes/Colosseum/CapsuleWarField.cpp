@@ -1,5 +1,6 @@
 #include "Classes/Colosseum/CapsuleWarField.h"
 
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
@@ -153,7 +154,7 @@ void CapsuleWarField::addPlate(Place& place, const CapsuleWarPlayer& player) {
         plate->add(ProgressBar::frame(player.isRed() ? "capsule/bot_gauge_red" : "capsule/bot_gauge_blue"),
                    {.at = middle});
     place.gauge->setPercentage(100);
-    plate->add(UserStatus::getRankImg(dragon.getPoint(), dragon.getRank()),
+    plate->add(getRankImg(dragon.getPoint(), dragon.getRank()),
                {.at = {badgeX, middle.y}, .anchor = {0, 0.5f}});
     float room = plate->width() - badgeX - badgeWidth - 8;
     place.name = plate->add(
@@ -164,7 +165,7 @@ void CapsuleWarField::addPlate(Place& place, const CapsuleWarPlayer& player) {
 void CapsuleWarField::addFigure(Place& place, const CapsuleWarPlayer& player) {
     constexpr float size = 0.45f;
     const Dragon& dragon = *player.dragon;
-    place.figure = dragon.getDragonSpine();
+    place.figure = getDragonSpine(dragon);
     if (!place.figure) return;
     auto number = static_cast<float>(player.number);
     bool isFighting = stance == Fighting;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Classes/Colosseum/CapsuleWar.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "engine/draw/label.h"
 #include "engine/scene/layer.h"
 #include "engine/ui/menu.h"

@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/CapsuleWarFightResultLayer.h"
 
 #include "Classes/Colosseum/CapsuleWarResultLayer.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/Widgets.h"
@@ -149,7 +150,7 @@ void CapsuleWarFightResultLayer::showSkillEffect(const CapsuleWarPlayer& striker
     constexpr float small = 0.2f, large = 0.5f;
     Point below{0, 20}, to = field->middleOf(struck.number) - below;
     bool flies = own.capsulePosition == "M";
-    Sprite* skill = Sprite::frame(dragon.getEffectUrl() + format("/col_action%d", picture));
+    Sprite* skill = Sprite::frame(getEffectUrl(dragon) + format("/col_action%d", picture));
     field->add(skill, {.at = flies ? field->middleOf(striker.number) - below : to,
                        .z = 2,
                        .scale = flies ? small : large,

@@ -2,6 +2,7 @@
 
 #include "Classes/Colosseum/CapsuleWarScene.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -64,7 +65,7 @@ void CapsuleWarLobbyScene::showItems() {
     for (int slot = 0; slot < std::ssize(chosen); ++slot) {
         const Item* item = Item::getItemByNo(capsulewar::firstBuff + slot);
         if (!item) continue;
-        MenuItem* box = MenuItemCustom::of(item->getItemSpriteWithBox(false),
+        MenuItem* box = MenuItemCustom::of(getItemSpriteWithBox(*item, false),
                                            [this, slot](MenuItem* its) { onClickItem(its, slot); });
         Size size = box->getContentSize();
         int row = slot / 3, column = slot % 3;

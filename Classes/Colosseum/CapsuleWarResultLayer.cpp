@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/CapsuleWarResultLayer.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -85,7 +86,7 @@ void CapsuleWarResultLayer::addRanking(Node* box) {
         float left = half * static_cast<float>(place / rows), y = top - 30 * static_cast<float>(place % rows);
         if (player.userNo == GameManager::getInstance()->getUserNo())
             box->add(Sprite::frame("capsule/popup_ranking_br"), {.at = {left + 5, y}, .anchor = {0, 0.5f}});
-        box->add(UserStatus::getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
+        box->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
                  {.at = {left + 48, y}, .anchor = {0, 0.5f}});
         box->add(fitted(player.dragon->getUserName(), {.size = 18}, 100),
                  {.at = {left + 99, y}, .anchor = {0, 0.5f}});
@@ -101,7 +102,7 @@ void CapsuleWarResultLayer::addBest(Node* on, const CapsuleWarPlayer& best) {
                           {.at = {on->width() / 2, on->height() - 4}, .anchor = {0.5f, 0}});
     float y = box->height() / 2;
     box->add(Sprite::frame("language/popup_mvp"), {.at = {28, box->height() - 13}, .anchor = {0, 1}});
-    Node* badge = box->add(UserStatus::getRankImg(best.dragon->getPoint(), best.dragon->getRank()),
+    Node* badge = box->add(getRankImg(best.dragon->getPoint(), best.dragon->getRank()),
                            {.at = {130, y}, .anchor = {0, 0.5f}});
     box->add(fitted(best.dragon->getUserName(), {}, 140),
              {.at = {135 + badge->width(), y}, .anchor = {0, 0.5f}});

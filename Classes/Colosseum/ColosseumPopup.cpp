@@ -3,6 +3,8 @@
 #include "Classes/Colosseum/ColosseumResultLayer.h"
 #include "Classes/Colosseum/ColosseumTournamentManager.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -56,11 +58,11 @@ bool ColosseumPopup::init(Match which, Duel::Team whose) {
 void ColosseumPopup::addTeam() {
     Dragon& first = *team.front();
     gate->add(DuelLayer::nameBox(GameManager::getInstance()->getUserNick(),
-                                 UserStatus::getRankImg(UserStatus::getPoint(), UserStatus::getRank())),
+                                 getRankImg(UserStatus::getPoint(), UserStatus::getRank())),
               {.at = {5, height() - 3}, .anchor = {0, 1}});
     gate->add(CharacterProfileLayer::create(CharacterProfileLayer::Mine, first), {.at = {0, -25}, .z = 1});
-    DragonSpine* figure = first.getDragonSpine();
-    gate->add(figure, {.at = Point{165, height() / 2} + first.getSpritePaddingColosseum()});
+    DragonSpine* figure = getDragonSpine(first);
+    gate->add(figure, {.at = Point{165, height() / 2} + getSpritePaddingColosseum(first)});
     if (figure) figure->setScaleX(-figure->getScaleX());
     DuelLayer::addReserve(gate, team, 0, true);
 }

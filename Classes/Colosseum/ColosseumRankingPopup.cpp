@@ -1,12 +1,12 @@
 #include "Classes/Colosseum/ColosseumRankingPopup.h"
 
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/Player/Ranking.h"
 
 static const Window window{"ColosseumRankingPopup", [] { return ColosseumRankingPopup::create(); }};
 static const Window help{"RankinginfoPopup", [] { return RankinginfoPopup::create(); }};
@@ -63,9 +63,9 @@ void ColosseumRankingPopup::onReceiveData(const Reply& reply) {
 bool RankinginfoPopup::init() {
     if (!setUp(PopupType::None)) return false;
     Sprite* panel = add(Sprite::frame("colosseum/ranking_info_bg"), {.at = getContentSize().middle()});
-    auto addRow = [](Node* row, int index) { Ranking::getRankingInfo(row, index, {83, 15}); };
+    auto addRow = [](Node* row, int index) { getRankingInfo(row, index, {83, 15}); };
     panel->add(TableView::create({panel->width(), panel->height() - 54},
-                                 {.count = [] { return Ranking::rows; }, .size = {0, 30}, .cell = addRow}),
+                                 {.count = [] { return rankRows; }, .size = {0, 30}, .cell = addRow}),
                {.at = {0, 7}});
     addExit("common/exit_7", panel->getPosition() + Point{panel->width() / 2 - 25, panel->height() / 2 - 25});
     return true;

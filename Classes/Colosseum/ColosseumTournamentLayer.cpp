@@ -6,6 +6,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Items/TreasureBoxPopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -158,7 +160,7 @@ static Point placeOf(int slot, Size chart, Size picture) {
 
 Sprite* ColosseumTournamentLayer::portraitOf(int slot) {
     Player& player = players[static_cast<size_t>(slot - 1)];
-    Sprite* picture = player.dragon->getThumbnailSprite();
+    Sprite* picture = getThumbnailSprite(*player.dragon);
     if (!picture) return nullptr;
     Size size = picture->getContentSize();
     chart->add(picture, {.at = player.portrait ? player.portrait->getPosition()
@@ -172,7 +174,7 @@ Sprite* ColosseumTournamentLayer::portraitOf(int slot) {
     if (slot == position) mark("colosseum/box_mine", 0)->setVisible(true);
     mark("colosseum/out", OutMark);
     mark("colosseum/box_win", WinMark);
-    picture->add(UserStatus::getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
+    picture->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
                  {.at = {size.width / 2, size.height - 4}});
     picture->add(fitted(player.name, {.size = 18, .bold = true, .outline = 1}, 130),
                  {.at = {size.width / 2, 8}});

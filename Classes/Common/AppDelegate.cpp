@@ -39,7 +39,6 @@ static void connectScreens() {
     screenHooks.tell = [](const ScreenHooks::Message& message) {
         noticeText(message.text, message.then, {.button = message.button, .title = message.title});
     };
-    screenHooks.ask = [](const std::string& text, auto then) { ask(text, std::move(then)); };
     Exchange::onLate = [](auto& words, auto& gain) { showPrizes(gain, words); };
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "engine/ui/tableview.h"
 
 // A list that shows several things side by side in each row: bags, cards, shops.
@@ -7,7 +8,7 @@
 //         .count = [this] { return static_cast<int>(items.size()); },
 //         .columns = 5,
 //         .step = {145, 177},
-//         .thing = [this](int index) { return MenuItemCustom::of(items[index]->getItemSpriteWithBox(false));
+//         .thing = [this](int index) { return MenuItemCustom::of(getItemSpriteWithBox(*items[index], false));
 //         },
 //     }));
 class GridTable : public TableView {

@@ -1,5 +1,6 @@
 #include "Classes/Common/RankTable.h"
 
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -31,7 +32,7 @@ bool RankTable::setUp(Look its) {
 }
 
 std::function<Node*()> RankTable::badge(int points, int rank) {
-    return [=] { return UserStatus::getRankImg(points, rank); };
+    return [=] { return getRankImg(points, rank); };
 }
 
 std::string RankTable::record(int wins, int losses) {

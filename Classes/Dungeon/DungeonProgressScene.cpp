@@ -4,6 +4,8 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Items/FoundEggPiece.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
@@ -72,9 +74,9 @@ bool DungeonProgressScene::init() {
 static Node* rewardPicture(int reward) {
     constexpr int egg = 1000, gold = 1;
     if (reward <= gold) return Sprite::frame("dungeon/under_dungeon/item_gold");
-    if (reward <= egg) return Item::getItemByNo(reward)->getItemSpriteMedium();
+    if (reward <= egg) return getItemSpriteMedium(*Item::getItemByNo(reward));
     Dragon* dragon = Dragon::getDragon(reward - egg);
-    return dragon ? dragon->getThumbnailSprite(false) : nullptr;
+    return dragon ? getThumbnailSprite(*dragon, false) : nullptr;
 }
 
 static void addPlate(Node* room, int level, int reward) {
@@ -109,7 +111,7 @@ Node* DungeonProgressScene::addFloor(const Floor& rooms, int first, size_t clear
 
 Node* DungeonProgressScene::addToken(Node* on, size_t room) {
     Dragon* dragon = Dragon::selectDungeonDragonStat();
-    Node* portrait = on->add(dragon->getThumbnailSprite(), {.at = dragonSpot(room), .z = 1});
+    Node* portrait = on->add(getThumbnailSprite(*dragon), {.at = dragonSpot(room), .z = 1});
     if (portrait) portrait->setScale(std::min(1.0f, 92 / portrait->height()));
     return portrait;
 }

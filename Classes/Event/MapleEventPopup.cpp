@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/PrizePopup.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Event/MapleRewards.h"
 #include "Classes/Manager/CSVManager.h"
@@ -76,8 +77,7 @@ void MapleEventPopup::refresh() {
 void MapleEventPopup::addReward(Node* panel, Menu* menu, int slot) {
     const MapleReward& reward = mapleRewards().at(static_cast<size_t>(slot));
     bool isTaken = GiftPoint::getMapleCheck()[static_cast<size_t>(slot)];
-    Sprite* box =
-        Item::getEventItemSpriteWithBox(pictureOf(reward), reward.prize.amount, reward.price, isTaken);
+    Sprite* box = getEventItemSpriteWithBox(pictureOf(reward), reward.prize.amount, reward.price, isTaken);
     if (GiftPoint::getMapleCount() < reward.price) box->setColor({166, 166, 166});
     MenuItem* item = menu->add(MenuItemCustom::of(box, [=, this] { onClickReward(slot); }));
     item->setScale(0.63f);

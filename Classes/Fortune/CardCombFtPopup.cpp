@@ -1,6 +1,7 @@
 #include "Classes/Fortune/CardCombFtPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Fortune/CardSets.h"
@@ -63,5 +64,5 @@ bool CardCombFtPopup::begin() {
 void CardCombFtPopup::finish() {
     const Item* capsule = cards::combine(chosen());
     if (!capsule) return showFailure();
-    showResult(capsule->getItemSpriteMedium(), text("getSomething", capsule->getName()));
+    showResult(getItemSpriteMedium(*capsule), text("getSomething", capsule->getName()));
 }

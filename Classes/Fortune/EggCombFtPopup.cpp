@@ -1,5 +1,7 @@
 #include "Classes/Fortune/EggCombFtPopup.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Fortune/EggRecipes.h"
 #include "Classes/Manager/CSVManager.h"
@@ -32,14 +34,14 @@ std::vector<SlotPopup::Thing> EggCombFtPopup::thingsFor(int) {
         int taken = static_cast<int>(std::ranges::count(chosen, no));
         bool fits = taken == 0 || taken < std::min(eggs::mostNeeded(no), egg->getCount());
         things.push_back(
-            {no, egg->getCount() - taken, [egg] { return egg->getItemSpriteWithBox(false); }, fits});
+            {no, egg->getCount() - taken, [egg] { return getItemSpriteWithBox(*egg, false); }, fits});
     }
     return things;
 }
 
 void EggCombFtPopup::choose(int slot, int no) {
     chosen[static_cast<size_t>(slot)] = no;
-    lay(slot, Sprite::frame(Dragon::getEggPicture(no)), eggs::nameOf(no));
+    lay(slot, Sprite::frame(getEggPicture(no)), eggs::nameOf(no));
     setReady(std::ranges::all_of(chosen, [](auto& egg) { return egg.has_value(); }));
 }
 
@@ -53,5 +55,5 @@ void EggCombFtPopup::finish() {
         words = text("foundCombo1",
                      eggs::nameOf(first) + " + " + eggs::nameOf(second) + " + " + eggs::nameOf(third), name);
     }
-    showResult(Sprite::frame(Dragon::getEggPicture(outcome->egg)), words);
+    showResult(Sprite::frame(getEggPicture(outcome->egg)), words);
 }

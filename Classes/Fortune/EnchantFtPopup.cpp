@@ -1,6 +1,7 @@
 #include "Classes/Fortune/EnchantFtPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Fortune/Enchanting.h"
@@ -35,13 +36,13 @@ std::vector<SlotPopup::Thing> EnchantFtPopup::thingsFor(int slot) {
         bool isLaid = slot == Material && item->getNo() == thing->getNo();
         int left = item->getCount() - isLaid;
         things.push_back(
-            {item->getNo(), left, [item] { return item->getItemSpriteWithBox(false); }, left > 0});
+            {item->getNo(), left, [item] { return getItemSpriteWithBox(*item, false); }, left > 0});
     }
     return things;
 }
 
 void EnchantFtPopup::put(int slot, const Item& item) {
-    Sprite* picture = item.getItemSpriteMedium();
+    Sprite* picture = getItemSpriteMedium(item);
     if (slot == Result)
         picture->run(forever(scaleTo(0.2, 1.1f), scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f),
                              scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f), scaleTo(0.1, 1), wait(0.5)));
@@ -91,6 +92,6 @@ void EnchantFtPopup::finish() {
     if (!outcome) return showFailure();
     const Item* gain = outcome->gain;
     if (!gain) return showResult(Sprite::frame("fortune/enchant_fail"), text("upgradeFailed"));
-    showResult(gain->getItemSpriteMedium(),
+    showResult(getItemSpriteMedium(*gain),
                text(outcome->isBetter ? "upgradeSucceded" : "upgradeFailedRewarded", gain->getName()));
 }

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Fortune/Cure.h"
@@ -38,7 +39,7 @@ Node* HealFtPopup::bedOf(const Dragon& dragon) {
     Node* bed = Sprite::frame("fortune/heal_dragon_bg");
     float middle = bed->width() / 2;
     TextStyle style{.size = 22, .bold = true, .color = black};
-    bed->add(dragon.getThumbnailSprite(), {.at = {middle, 98}});
+    bed->add(getThumbnailSprite(dragon), {.at = {middle, 98}});
     if (!dragon.getStun()) {
         bed->add(fitted(text("cureMsg"), style, bed->width() - 10), {.at = {middle, 24}});
     } else if (dragon.getCure()) {

@@ -1,6 +1,7 @@
 #include "Classes/Fortune/RouletteScene.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Fortune/Reel.h"
@@ -115,7 +116,7 @@ void RouletteScene::showResult() {
     const Item* item = Item::getItemByNo(result[0]);
     prize = add(Sprite::frame("fortune/slot_success_black"), {.at = machine + Point{-12, 5}});
     float middle = prize->height() / 2;
-    prize->add(item->getItemSpriteMedium(), {.at = {64, middle}});
+    prize->add(getItemSpriteMedium(*item), {.at = {64, middle}});
     prize->add(
         Label::create(text("contItemReceived", item->getName(), bet), {.bold = true, .align = Align::Left}),
         {.at = {135, middle}, .anchor = {0, 0.5f}});

@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -100,11 +102,11 @@ std::string GuildMissionDetailLayer::collectMission() {
         if (mission.target > Guild::firstEgg) {
             int no = mission.target - Guild::firstEgg;
             Dragon* dragon = Dragon::getDragon(no);
-            picture = Sprite::frame(Dragon::getEggPicture(no));
+            picture = Sprite::frame(getEggPicture(no));
             name = dragon ? dragon->getName() : "";
         } else {
             Item* item = Item::getItemByNo(mission.target);
-            picture = item ? item->getItemSpriteMedium() : nullptr;
+            picture = item ? getItemSpriteMedium(*item) : nullptr;
             name = item ? item->getName() : "";
             if (item && item->getTypeStr() == "I") name += format(" +%d%%", item->getRate());
         }

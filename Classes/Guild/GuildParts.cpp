@@ -1,12 +1,12 @@
 #include "Classes/Guild/GuildParts.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/World/Monster.h"
-#include "Classes/Model/World/MonsterSpine.h"
 
 Node* monsterFigure(int monster, float scale) {
     Ref<Monster> its = Monster::createWithMonsterNo(monster);

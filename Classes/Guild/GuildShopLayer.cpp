@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GoodsShade.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
+#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -72,7 +74,7 @@ bool GuildShopLayer::init() {
 MenuItem* GuildShopLayer::createGood(int index) {
     const Item& good = *goods[static_cast<size_t>(index)];
     MenuItem* cell =
-        MenuItemCustom::of(good.getItemSpriteWithBox(false), [=, this] { onClickItemBtn(index); });
+        MenuItemCustom::of(getItemSpriteWithBox(good, false), [=, this] { onClickItemBtn(index); });
     Node* price = cell->add(Sprite::frame("shop/number_box"), {.at = {cell->width() / 2, 24}});
     price->add(Sprite::frame(isRubies(good) ? "common/top_dia" : "guild/guild_icon_cash"),
                {.at = {14, price->height() / 2}, .scale = isRubies(good) ? 0.8f : 1});

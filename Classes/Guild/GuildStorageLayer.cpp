@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GoodsShade.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -104,10 +106,10 @@ MenuItem* GuildStorageLayer::createGood(int index) {
     });
     Point middle = cell->getContentSize().middle();
     if (good.isEgg) {
-        Sprite* egg = cell->add(Sprite::frame(Dragon::getEggPicture(good.no)), {.at = middle});
+        Sprite* egg = cell->add(Sprite::frame(getEggPicture(good.no)), {.at = middle});
         egg->setScale(72 / std::max(egg->height(), 1.0f));
     } else if (const Item* item = Item::getItemByNo(good.no)) {
-        cell->add(item->getItemSpriteMedium(), {.at = middle, .scale = 0.85f});
+        cell->add(getItemSpriteMedium(*item), {.at = middle, .scale = 0.85f});
     }
     cell->add(Label::create(std::to_string(good.count), {.size = 18, .bold = true, .outline = 2}),
               {.at = {cell->width() - 8, 6}, .anchor = {1, 0}});

@@ -25,8 +25,6 @@ struct ScreenHooks {
         const char* title = "";
     };
     std::function<void(const Message&)> tell = [](auto&) {};
-    // A question with "ok" and "cancel". After "ok", `then` runs.
-    std::function<void(const std::string& text, std::function<void()> then)> ask = [](auto&, auto) {};
 
     // An honor has reached a new level.
     std::function<void(int honor)> honorReached = [](int) {};

@@ -1,10 +1,10 @@
 #include "Classes/Mine/MineRaidLayer.h"
 
+#include "Classes/Common/Pictures/MonsterSpine.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Mine/MineEffects.h"
 #include "Classes/Model/World/Monster.h"
-#include "Classes/Model/World/MonsterSpine.h"
 #include "engine/base/text.h"
 
 static const Window window{"MineRaidEffect", [] { return MineRaidEffect::create([] {}); }};

@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -15,7 +17,6 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
 #include "Classes/Model/World/Monster.h"
-#include "Classes/Model/World/MonsterSpine.h"
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidBonusPopup.h"
 #include "Classes/Session/Exchange.h"
@@ -124,8 +125,8 @@ void RaidPopup::addRanking(const Reply& reply) {
     Point at{left, 304};
     add(Sprite::frame("raid/raid_ranking_title"), {.at = at, .anchor = {0, 0.5f}});
     auto addLine = [&](bool isOther, const Reply& rank, const std::string& name, const Reply& done) {
-        UserStatus::setRankIcon(this, at + Point{40, 0}, {0.5f, 0.5f}, isOther, rank.integer("user_rank"),
-                                rank.integer("user_point"));
+        setRankIcon(this, at + Point{40, 0}, {0.5f, 0.5f}, isOther, rank.integer("user_rank"),
+                    rank.integer("user_point"));
         add(fitted(name, words(18), 150), {.at = at + Point{163, 0}, .z = 1});
         add(Label::create(std::to_string(done.integer("point")), words(18)),
             {.at = at + Point{302, 0}, .z = 1});

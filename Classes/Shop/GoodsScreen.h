@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Amount.h"
 #include "Classes/Common/Buttons.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/layer.h"
@@ -23,7 +24,7 @@ protected:
     // How many can be had now, from the least that can be had at once. None when `most` is below it.
     virtual Amount amountOf(const Item& good) = 0;
     virtual bool isOffered(const Item& good) { return true; }  // false: only shown
-    virtual Node* pictureOf(const Item& good) { return good.getItemSpriteWithBox(false); }
+    virtual Node* pictureOf(const Item& good) { return getItemSpriteWithBox(good, false); }
     virtual void decorate(Node* cell, const Item& good) {}
     virtual void onChosen(const Item& good, bool isPossible) { say(good.getComment()); }
     virtual void trade(const Item& good, int count) = 0;

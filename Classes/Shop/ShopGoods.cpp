@@ -1,5 +1,6 @@
 // The goods in the shop: what they cost, and buying and selling them.
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Shop/Shop.h"
 #include "engine/base/text.h"
@@ -41,7 +42,7 @@ static const char* typeIcon(const Item& item) {
 }
 
 Node* Shop::pictureOf(const Item& item) {
-    Sprite* box = item.getItemSpriteWithBox(current->kind == Department::Food);
+    Sprite* box = getItemSpriteWithBox(item, current->kind == Department::Food);
     if (item.getNo() == needed)
         box->add(Sprite::frame("shop/item_box_glow"), {.at = box->getContentSize().middle()});
     return box;

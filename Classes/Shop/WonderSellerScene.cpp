@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -91,7 +92,7 @@ Node* WonderSellerScene::coinOf(const Item& good) {
     if (isSelling || purse.kind == Purse::Gold) return Sprite::frame("shop/icon_gold");
     if (purse.kind == Purse::Diamonds) return Sprite::frame("shop/icon_dia2");
     const Item* money = Item::getItemByNo(purse.item);
-    Sprite* coin = money ? money->getItemSpriteMedium() : Sprite::frame("shop/icon_gold");
+    Sprite* coin = money ? getItemSpriteMedium(*money) : Sprite::frame("shop/icon_gold");
     coin->setScale(0.5f);
     return coin;
 }

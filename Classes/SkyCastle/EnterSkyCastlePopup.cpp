@@ -1,5 +1,6 @@
 #include "Classes/SkyCastle/EnterSkyCastlePopup.h"
 
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Deals.h"
@@ -17,7 +18,7 @@ bool EnterSkyCastlePopup::init() {
                        {.at = {width() / 2, height() - 26}, .anchor = {0.5f, 1}});
     if (const Item* item = Item::getItemByNo(deals::skyTicket)) {
         MenuItem* ticket =
-            MenuItemCustom::of(item->getItemSpriteMedium(), [this](MenuItem* tapped) { showHint(tapped); });
+            MenuItemCustom::of(getItemSpriteMedium(*item), [this](MenuItem* tapped) { showHint(tapped); });
         float below = height() - 26 - words->height() - 5;
         add(Menu::of(ticket), {.at = {width() / 2, (below + 60) / 2}});
         if (!Item::getMyEtcItem(deals::skyTicket)) ticket->getPicture()->setColor({110, 110, 110});

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pay.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
@@ -41,7 +42,7 @@ void SkyMazeItemBuyPopup::addItems() {
         const Item* held = Item::getMazeItemByNo(no);
         NineSlice* cell = NineSlice::frame("scale9/pop_gray", {8, 8, 11, 11}, {170, 130});
         Point middle = cell->getContentSize().middle();
-        cell->add(item->getItemSpriteMedium(), {.at = middle + Point{0, 22}, .scale = 0.8f});
+        cell->add(getItemSpriteMedium(*item), {.at = middle + Point{0, 22}, .scale = 0.8f});
         cell->add(countPlate(format("X %d", held ? held->getCount() : 0)),
                   {.at = {cell->width() - 4, 50}, .anchor = {1, 0}});
         Sprite* price = cell->add(Sprite::frame("shop/number_box"), {.at = {middle.x, 24}});
@@ -109,7 +110,7 @@ bool SkyMazeItemPopup::init(Dragon* its, int full, std::function<void()> toTell)
     auto cell = [this](Node* row, int index) {
         Item* item = items[static_cast<size_t>(index)];
         Sprite* box = Sprite::frame("common/item_box");
-        box->add(item->getItemSpriteMedium(), {.at = {box->width() / 2, 62}, .scale = 0.8f});
+        box->add(getItemSpriteMedium(*item), {.at = {box->width() / 2, 62}, .scale = 0.8f});
         box->add(fitted(item->getName(), {.size = 15, .bold = true, .color = black}, box->width() - 12),
                  {.at = {box->width() / 2, box->height() - 22}});
         box->add(countPlate(format("X %d", item->getCount())),

@@ -1,6 +1,7 @@
 #include "Classes/SkyField/SkyMazeLobbyScene.h"
 
 #include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -51,7 +52,7 @@ void SkyMazeLobbyScene::addRow(const Reply& told, int row) {
     constexpr float nameX = 130, pointsX = 420, waveX = 535;
     float y = board->height() - 56 - 32 * static_cast<float>(row);
     Node* badge = board->add(Node::create(), {.at = {102, y}, .scale = 0.6f});
-    UserStatus::setRankIcon(badge, {0, 0}, {0.5f, 0.5f}, true, told.integer("rank"), told.integer("pnt2"));
+    setRankIcon(badge, {0, 0}, {0.5f, 0.5f}, true, told.integer("rank"), told.integer("pnt2"));
     board->add(fitted(told.text("nick"), {.size = 20}, 190), {.at = {nameX, y}, .anchor = {0, 0.5f}});
     board->add(Label::create(Util::withCommas(told.integer("pnt")), {.size = 20}),
                {.at = {pointsX, y}, .anchor = {1, 0.5f}});

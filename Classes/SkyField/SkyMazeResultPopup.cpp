@@ -1,5 +1,8 @@
 #include "Classes/SkyField/SkyMazeResultPopup.h"
 
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
+#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -63,7 +66,7 @@ void SkyMazeResultPopup::showPrizes(const std::vector<Prize>& prizes) {
     for (auto& [item, amount] : prizes) {
         NineSlice* box = add(NineSlice::frame("scale9/pop_gray", {8, 8, 11, 11}, {120, 110}),
                              {.at = {x, height() - 85}, .anchor = {0.5f, 1}});
-        box->add(item->getItemSpriteMedium(), {.at = box->getContentSize().middle()});
+        box->add(getItemSpriteMedium(*item), {.at = box->getContentSize().middle()});
         if (amount > 1)
             box->add(countPlate(format("X %d", amount)), {.at = {box->width() - 4, 4}, .anchor = {1, 0}});
         x += step;

@@ -1,8 +1,9 @@
 #include "Classes/Slayer/SelectSpiritDragonLayer.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pay.h"
+#include "Classes/Common/Pictures/SpiritPictures.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Common/SpiritPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"

@@ -1,8 +1,9 @@
 #include "Classes/Slayer/SlayerParty.h"
 
 #include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/SpiritPictures.h"
 #include "Classes/Common/SmallActions.h"
-#include "Classes/Common/SpiritPictures.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/draw/label.h"
 
@@ -43,7 +44,7 @@ void SlayerParty::await(size_t slot) {
 
 void SlayerParty::fill(size_t slot, Dragon* dragon, const Spirit& spirit) {
     bool isLeft = slot < column;
-    Sprite* picture = dragon->getThumbnailSprite(true, isLeft);
+    Sprite* picture = getThumbnailSprite(*dragon, true, isLeft);
     if (!picture) picture = Sprite::frame("common/dragonthumb_9");
     float outer = isLeft ? 14 : picture->width() - 14, inner = picture->width() - outer;
     Sprite* level =

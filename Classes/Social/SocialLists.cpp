@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/VisitCave.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -44,10 +46,9 @@ void SocialList::fillRow(Node* row, const Friend& person) {
     constexpr Point left{0, 0.5f};
     TextStyle style{.size = 18, .bold = true, .color = black};
     row->add(Sprite::frame("social/myfriend_bg"), {.at = {5, 42}, .anchor = left});
-    row->add(person.dragon ? person.dragon->getThumbnailSprite() : Sprite::frame("common/dragonthumb_9"),
+    row->add(person.dragon ? getThumbnailSprite(*person.dragon) : Sprite::frame("common/dragonthumb_9"),
              {.at = {54, 42}, .scale = 0.8f});
-    Node* badge =
-        row->add(UserStatus::getRankImg(person.point, person.rank), {.at = {95, 58}, .anchor = left});
+    Node* badge = row->add(getRankImg(person.point, person.rank), {.at = {95, 58}, .anchor = left});
     float name = 95 + badge->width() + 5;
     row->add(fitted(person.name, style, 300 - name), {.at = {name, 57}, .anchor = left});
     row->add(Label::create(format("%d%%", person.book), style), {.at = {138, 24}, .anchor = left});

@@ -1,9 +1,9 @@
 #include "Classes/Spirit/SpiritPieces.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/Growing.h"
 #include "engine/base/text.h"
@@ -235,7 +235,7 @@ bool SpiritEquipWarningPopup::init(const Spirit& spirit, std::function<void()> t
         add(Sprite::frame("common/dragon_bg"), {.at = {width() / 2, height() / 2 + 50}, .scale = 0.9f});
     Point middle = ground->getContentSize().middle();
     Dragon* dragon = Dragon::getMyDragonByTag(spirit.dragonTag);
-    if (dragon) ground->add(dragon->getDragonSpine(), {.at = middle + Point{0, 10}, .scale = 0.6f});
+    if (dragon) ground->add(getDragonSpine(*dragon), {.at = middle + Point{0, 10}, .scale = 0.6f});
     ground->add(pieces::figure(spirit, {60, 60}), {.at = {30, ground->height() - 30}});
     add(Label::create(text("warning_spirit_equip", spirit.name, dragon ? dragon->getName() : ""),
                       {.size = 15, .bold = true, .color = black, .box = {360, 0}}),

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Classes/Common/Pictures/SpiritPictures.h"
 #include "Classes/Common/Popup.h"
-#include "Classes/Common/SpiritPictures.h"
 #include "Classes/Spirit/Growing.h"
 
 // What the windows about spirits are made of.

@@ -1,6 +1,7 @@
 #include "Classes/Temple/TempleDragonChangeLayer.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -34,7 +35,7 @@ TempleDragonChangeLayer::Look TempleDragonChangeLayer::now() const {
     double growth = type == UpgradeType::Temple ? dragon->getChangeCompensationDouble_upgrade(40)
                                                 : dragon->getChangeCompensationDouble();
     return {
-        dragon->getThumbnailSprite(),
+        getThumbnailSprite(*dragon),
         dragon->getLevel(),
         {std::to_string(dragon->getHp()), std::to_string(dragon->getAtt()), std::to_string(dragon->getDef())},
         format("%.1f", growth)};
@@ -47,7 +48,7 @@ TempleDragonChangeLayer::Look TempleDragonChangeLayer::then() const {
     after->setCapsule(step);
     after->setLevel(isSecond ? 20 : 1);
     auto value = [](int value, int low, int high) { return format("%d (%d~%d)", value, low, high); };
-    return {after->getThumbnailSprite(),
+    return {getThumbnailSprite(*after),
             after->getLevel(),
             {value(dragon->getChangeHP(step, level), dragon->getChangeUpgradeHP(0, step),
                    dragon->getChangeUpgradeHP(1, step)),

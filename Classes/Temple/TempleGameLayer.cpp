@@ -1,11 +1,13 @@
 #include "Classes/Temple/TempleGameLayer.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/World/Monster.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/ui/progress.h"
@@ -103,6 +105,29 @@ void TempleGameLayer::onGameStart() {
 
 // --- questions --------------------------------------------------------------------------------------------
 
+static void getQuizSprite(Node* parent, Point at, Point anchor, const Quiz::Option& option) {
+    Node* picture = nullptr;
+    Place place{.at = at - Point{0, 40}, .anchor = anchor};
+    if (option.kind == Quiz::Option::Monster) {
+        picture = Sprite::frame("monster/" + Monster::createWithMonsterNo(option.no)->getPhotoUrl() + "/1");
+        place.scale = 0.8f;
+    } else if (Dragon* dragon = Dragon::getDragon(option.no)) {
+        if (option.kind == Quiz::Option::Effect) {
+            picture = Sprite::frame(getEffectUrl(*dragon) + "/adv_action1");
+            place.at.y = at.y - 35;
+            place.scale = 0.4f;
+        } else {
+            dragon->setLevel(30);  // as an adult
+            DragonSpine* figure = getDragonSpine(*dragon);
+            if (figure) figure->play(0, "att", false);
+            picture = figure;
+            place.scale = 0.6f;
+        }
+    }
+    if (picture) picture->setCascadeOpacity(true);
+    parent->add(picture, place);
+}
+
 void TempleGameLayer::showQuestion(int kind) {
     // In the third fever they are seen by who has the scroll only: the pictures tell enough.
     static constexpr int guessed[] = {1, 3, 4, 5, 7, 9};
@@ -118,7 +143,7 @@ void TempleGameLayer::showQuestion(int kind) {
     Menu* menu = answers->add(Menu::of(), {.at = {0, 0}, .z = 1});
     Point at{board.width / 2 - 200, 205};
     for (size_t i : order) {
-        Quiz::getQuizSprite(answers, at, {0.5f, 0.5f}, question.options[i]);
+        getQuizSprite(answers, at, {0.5f, 0.5f}, question.options[i]);
         MenuItem* area = MenuItem::area({150, 150});
         area->setOnTap([this, isRight = i == 0](MenuItem* tapped) { onClickAnswer(tapped, isRight); });
         menu->add(area, {.at = at - Point{0, 30}, .tag = static_cast<int>(i) + 1});

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Pay.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -105,7 +106,7 @@ void TempleItemEnchantLayer::onClickMyItemBtn(int kind) {
 static void lay(MenuItem* slot, const Item* item) {
     if (Node* former = slot->child(pictureTag)) former->remove();
     if (item)
-        slot->add(item->getItemSpriteMedium(), {.at = slot->getContentSize().middle(), .tag = pictureTag});
+        slot->add(getItemSpriteMedium(*item), {.at = slot->getContentSize().middle(), .tag = pictureTag});
 }
 
 void TempleItemEnchantLayer::onInitItem(int kind, int number) {
@@ -148,7 +149,7 @@ void TempleItemEnchantLayer::onClickEnchantBtn() {
 void TempleItemEnchantLayer::watch(std::function<void()> then) {
     const Item* item = Item::getMyAccItem(magic ? magic->getAccessory() : accessory);
     auto effect = TempleAnimationManager::create(AnimationType::Enchant,
-                                                 item ? item->getItemSpriteMedium() : Node::create());
+                                                 item ? getItemSpriteMedium(*item) : Node::create());
     effect->setOnClosed(whileAlive(this, std::move(then)));
     effect->show(this);
 }
@@ -177,7 +178,7 @@ void TempleItemEnchantLayer::showResult(const RuneMagic& drawn) {
     page = add(Node::create(), {.at = {0, 0}});
     page->add(Label::create(text("enchant_success"), {.size = 20, .bold = true, .color = black}),
               {.at = {middle.x, 290}});
-    page->add(item->getItemSpriteMedium(), {.at = {middle.x, 220}});
+    page->add(getItemSpriteMedium(*item), {.at = {middle.x, 220}});
     page->add(Label::create(ownAbility(*item), {.size = 18, .color = black}), {.at = {middle.x, 150}});
     page->add(Label::create(runesOf(tag), {.size = 18, .bold = true, .color = red}), {.at = {middle.x, 126}});
     page->add(Label::create(text("enchant_up", Item::getEnchantedGrade(tag)), {.size = 18, .color = black}),
@@ -234,7 +235,7 @@ bool TempleEnchantListPopup::init(Kind which, int forAccessory, std::function<vo
 }
 
 Node* TempleEnchantListPopup::makeButton(const Ref<Item>& item) {
-    auto box = MenuItemCustom::of(item->getItemSpriteWithBox(false), [this, item] { onClickItem(*item); });
+    auto box = MenuItemCustom::of(getItemSpriteWithBox(*item, false), [this, item] { onClickItem(*item); });
     if (kind == Stones) {
         box->add(countPlate(format("x%d", item->getCount())),
                  {.at = {box->width() - 6, 6}, .anchor = {1, 0}});

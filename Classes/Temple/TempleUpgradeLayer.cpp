@@ -1,6 +1,7 @@
 #include "Classes/Temple/TempleUpgradeLayer.h"
 
 #include "Classes/Common/GridTable.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -41,9 +42,9 @@ void TempleUpgradeLayer::chooseDragon() {
 void TempleUpgradeLayer::onFinishAnimation(int tag) {
     Ref<Dragon> dragon = Dragon::getMyDragonByTag(tag);
     if (!dragon) return;
-    auto effect = TempleAnimationManager::create(AnimationType::Enchant, dragon->getThumbnailSprite());
+    auto effect = TempleAnimationManager::create(AnimationType::Enchant, getThumbnailSprite(*dragon));
     effect->setOnClosed(whileAlive(this, [this, dragon] {
-        showStage(text("upgrade_complete", dragon->getName()), dragon->getThumbnailSprite(),
+        showStage(text("upgrade_complete", dragon->getName()), getThumbnailSprite(*dragon),
                   button("ok", [this] { hide(); }));
     }));
     effect->show(this);
@@ -62,7 +63,7 @@ bool TempleCapsuleDragonListPopup::init(std::function<void(int)> changed) {
         Ref<Dragon> dragon = dragons[static_cast<size_t>(index)];
         Sprite* box = Sprite::frame("fortune/heal_dragon_bg");
         Point middle = box->getContentSize().middle();
-        box->add(dragon->getThumbnailSprite(), {.at = middle + Point{0, 15}, .scale = 0.8f});
+        box->add(getThumbnailSprite(*dragon), {.at = middle + Point{0, 15}, .scale = 0.8f});
         auto choose = [=, this] {
             auto done = whileAlive(this, [=, this] {
                 hide();

@@ -1,5 +1,6 @@
 #include "Classes/Tutorial/Controls.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Hub.h"
@@ -75,7 +76,7 @@ Control hotSpot(int tag) {
 
 static std::string pictureOf(const Item& item) {
     bool isDragonEgg = item.getItemType() == ItemType::Egg && Dragon::getDragon(item.getNo());
-    return isDragonEgg ? Dragon::getEggPicture(item.getNo()) : "item/medium/" + item.getPhotoUrl();
+    return isDragonEgg ? getEggPicture(item.getNo()) : "item/medium/" + item.getPhotoUrl();
 }
 
 Control inBag(int no) {

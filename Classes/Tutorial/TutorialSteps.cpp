@@ -3,11 +3,11 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Items/PrizePopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/FirstGifts.h"
@@ -129,7 +129,7 @@ Moment show(int species, Point at) {
         Dragon* dragon = Dragon::getDragon(species);
         if (!dragon) return;
         dragon->setLevel(20);
-        Node* figure = dragon->getDragonSpine();
+        Node* figure = getDragonSpine(*dragon);
         story.getParent()->add(figure, {.at = at, .z = 2000, .tag = samples, .scale = 0.7f});
         if (figure && at.x < story.width() / 2) figure->setScaleX(-0.7f);
     });

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/ItemPopup.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Common/Widgets.h"
@@ -28,7 +29,7 @@ void WarBagPopup::changeBag() {
 Node* WarBagPopup::thing(int index) {
     Ref<Item> item = items[static_cast<size_t>(index)];
     MenuItem* box =
-        MenuItemCustom::of(item->getItemSpriteWithBox(false), [this, item] { itemUsePopup(item); });
+        MenuItemCustom::of(getItemSpriteWithBox(*item, false), [this, item] { itemUsePopup(item); });
     box->add(countPlate(format("x%d", item->getCount())), {.at = {box->width() - 4, 8}, .anchor = {1, 0}});
     return box;
 }

@@ -3,6 +3,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -38,7 +40,7 @@ Node* WarDragonPopup::thing(int index) {
     Dragon* main = Dragon::getVisibleDragon();
     bool isMain = main && main->getTag() == dragon->getTag();
     Sprite* card = Sprite::frame(isMain ? "war/mydragon_select_bg" : "war/mydragon_bg");
-    Node* portrait = card->add(dragon->getThumbnailSprite(),
+    Node* portrait = card->add(getThumbnailSprite(*dragon),
                                {.at = {card->width() / 2, card->height() - 15}, .anchor = {0.5f, 1}});
     portrait->add(levelBadge(dragon->getLevel(), "adventure/lv_s"), {.at = {10, 10}});
     struct Line {
@@ -64,7 +66,7 @@ void WarDragonPopup::addAccessory(Menu* menu, const Dragon& dragon, Point corner
     if (!worn) return;
     MenuItem* box = MenuItemCustom::create(
         "war/equip_s_bg", [worn] { Alert::create(worn->getName(), effectOf(*worn))->show(windowHost()); });
-    Sprite* picture = worn->getItemSpriteSmall();
+    Sprite* picture = getItemSpriteSmall(*worn);
     picture->setScale(0.5f);
     box->add(picture, {.at = box->getContentSize().middle()});
     menu->add(box, {.at = corner});

@@ -1,5 +1,6 @@
 #include "Classes/War/WarNews.h"
 
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Common/Widgets.h"
@@ -30,7 +31,7 @@ static void addKilled(Node* cell, const Killed& one) {
                                  : text("killInfoLabel2", nameOf(-one.userNo), field, nameOf(one.itemNo));
     float x = 20, middle = cell->height() / 2;
     if (isPlayer) {
-        Node* badge = UserStatus::getRankImg(one.point, one.position);
+        Node* badge = getRankImg(one.point, one.position);
         cell->add(badge, {.at = {x, middle}, .anchor = {0, 0.5f}});
         x += badge->width() + 10;
     }

@@ -1,6 +1,7 @@
 #include "Classes/War/WarRewardPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Common/Widgets.h"
@@ -40,7 +41,7 @@ void WarRewardPopup::giveReward() {
 bool WarRewardReceivePopup::init(int no, bool raisedHonor) {
     if (!setUp(PopupType::Plain, windowSize)) return false;
     Node* box = add(greyBox(), {.at = {width() / 2, height() - 80}});
-    box->add(Sprite::frame(Dragon::getEggPicture(no)), {.at = box->getContentSize().middle()});
+    box->add(Sprite::frame(getEggPicture(no)), {.at = box->getContentSize().middle()});
     const Dragon* dragon = Dragon::getDragon(no);
     add(fitted(text("getRewardEgg", dragon ? dragon->getName() : ""),
                {.size = 30, .bold = true, .color = black}, width() - 40),

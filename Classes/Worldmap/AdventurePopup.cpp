@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Travel.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
@@ -26,7 +27,7 @@ bool AdventurePopup::init(const Field& field) {
     auto picture = [items = findsOf(field)](int index) {
         Ref<Item> item = items[static_cast<size_t>(index)];
         auto explain = [item] { Alert::create(item->getName(), item->getComment())->show(windowHost()); };
-        MenuItem* button = MenuItemCustom::of(item->getItemSpriteSmall(), explain);
+        MenuItem* button = MenuItemCustom::of(getItemSpriteSmall(*item), explain);
         button->setScale(0.78f);
         return button;
     };

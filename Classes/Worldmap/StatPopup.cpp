@@ -3,13 +3,14 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Hub/DragonSelectScroll.h"
 #include "Classes/Common/Items/ItemPopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/base/text.h"
 
@@ -75,14 +76,14 @@ void StatPopup::updateTotalState() {
 
 void StatPopup::addFigure(const Dragon& dragon) {
     constexpr Point middle{141, 298}, name{141, 442};
-    panel->add(dragon.getDragonSpine(), {.at = middle + dragon.getSpriteTeamPadding(), .scale = 0.9f});
+    panel->add(getDragonSpine(dragon), {.at = middle + getSpriteTeamPadding(dragon), .scale = 0.9f});
     Label* label =
         panel->add(fitted(dragon.getName(), {.size = 18, .bold = true, .color = brown}, 190), {.at = name});
     float left = label->getBoundingBox().x;
     panel->add(Sprite::frame(format("common/icon_elemen%d", static_cast<int>(dragon.getType()))),
                {.at = {left - 18, name.y}, .scale = 0.8f});
     panel->add(levelBadge(dragon.getLevel()), {.at = {38, 396}, .z = 1});
-    panel->add(dragon.getClassBadge(), {.at = {46, 202}, .z = 1});
+    panel->add(getClassBadge(dragon), {.at = {46, 202}, .z = 1});
 }
 
 void StatPopup::addSpirit(int dragonTag) {
@@ -178,7 +179,7 @@ static std::string effectOf(const Item& accessory) {
 }
 
 void StatPopup::addAccessory(const Dragon& dragon) {
-    panel->add(dragon.getMybufDrinkSpr(), {.at = {112, 196}, .z = 1});
+    panel->add(getMybufDrinkSpr(dragon), {.at = {112, 196}, .z = 1});
     const Item* accessory = dragon.getAcc(0) ? Item::getMyAccItem(dragon.getAcc(0)) : nullptr;
     if (!accessory) return;
     Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = {180, 262}, .z = 2});
@@ -198,7 +199,7 @@ void StatPopup::addQuickItem(Node* cell, int index) {
     Point middle = cell->getContentSize().middle();
     cell->add(Sprite::frame("common/quickitem_box"), {.at = middle});
     auto use = [this, held = quickItems[index]] { ItemPopup::create(held, this, {}, "퀵 슬랏")->show(this); };
-    if (Sprite* picture = item.getItemSpriteMedium()) {
+    if (Sprite* picture = getItemSpriteMedium(item)) {
         picture->setScale(0.6f);
         cell->add(Menu::of(MenuItemCustom::of(picture, use)), {.at = middle + Point{0, 8}});
     }

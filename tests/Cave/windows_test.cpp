@@ -1,4 +1,5 @@
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
@@ -129,7 +130,7 @@ TEST_F(CaveWindowsTest, TheBagListsTheCodesOfTraders) {
     GameManager::getInstance()->itemToCode = 1;
     open("BagPopup");
     tap("common/top_code");
-    see(Dragon::getEggPicture(8));
+    see(getEggPicture(8));
     tap(nameOf(Item::getEggByNo(8)));
     see("ABCD-EFGH-1234-5678");
 }

@@ -150,6 +150,29 @@ TEST_F(ItemWindows, LevelsCostTheirItem) {
     EXPECT_EQ(used, 3);
 }
 
+TEST_F(ItemWindows, EyePieceIsReplacedAfterAQuestion) {
+    begin();
+    Dragon* dragon = Dragon::getVisibleDragon();
+    dragon->setAcc(1, 6);
+    dragon->setAcc(2, 103);
+    dragon->updateMyEyePieceUsage(0);
+    auto worn = [] {
+        Ref<Dragon> now = Dragon::getVisibleDragon();
+        return std::pair(now->getAcc(1), now->getAcc(2));
+    };
+    open(198);
+    tap("OK");
+    see(text("askUseDifferentDrink", Item::getItemByNo(190)->getName(), 3,
+             Item::getItemByNo(198)->getName()));
+    EXPECT_EQ(worn(), std::pair(6, 103)) << "not before the answer";
+    tap("OK");
+    see(text("eyePieceUseComment", 0, 10));
+    EXPECT_EQ(worn(), std::pair(7, 410));
+    EXPECT_EQ(Item::getItemInfo(198), 0);
+    tap("OK");
+    EXPECT_EQ(used, 1);
+}
+
 TEST_F(ItemWindows, NicknameCostsItsTicketOnceTheServerTakesIt) {
     begin();
     open(176);

@@ -1,11 +1,10 @@
 #include "Classes/Model/Dragon/Dragon.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
-#include "Classes/Model/Dragon/EffectObject.h"
 #include "Classes/Model/Dragon/Exp.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
@@ -228,7 +227,7 @@ TEST_F(SpiritedDragons, ListWithTotalsAndBadgesNeedsThreeStatements) {
     for (Dragon* dragon : dragons) {
         EXPECT_EQ(dragon->getTotalAtt(), 36);
         EXPECT_GT(dragon->getTotalHp() + dragon->getTotalDef() + dragon->getTotalCri(), 100);
-        EXPECT_TRUE(dragon->getClassBadge());
+        EXPECT_TRUE(getClassBadge(*dragon));
     }
     EXPECT_GT(statements, 0);
     EXPECT_LE(statements, 3);
@@ -252,7 +251,7 @@ TEST_F(Dragons, SenselessNumbersAreBorne) {
         Dragon* dragon = Dragon::getMyDragons().front();
         dragon->setAttBuf(value);
         dragon->getTotalHp(), dragon->getTotalAtt(), dragon->getTotalDef(), dragon->getTotalCri();
-        dragon->getClassBadge(), dragon->getMyBufDrinkNum(), dragon->getChangeCompensation();
+        getClassBadge(*dragon), dragon->getMyBufDrinkNum(), dragon->getChangeCompensation();
         dragon->dragonNewHp(), dragon->dragonNewAtt(), dragon->dragonNewDef();
         dragon->changeLevelAndExp(value, 1, true);
         Dragon::updateDragonWrongDef();
@@ -554,20 +553,20 @@ TEST_F(Dragons, PicturesFollowSpeciesAndStage) {
         SCOPED_TRACE(no);
         Dragon* dragon = Dragon::create();
         dragon->setNo(no), dragon->setLevel(level), dragon->setCapsule(capsule);
-        EXPECT_EQ(dragon->getSpriteNo(), look);
-        EXPECT_EQ(dragon->getSpriteStep(), step);
-        EXPECT_EQ(dragon->getEffectUrl(), effects);
-        if (look < 1000) EXPECT_EQ(dragon->getThumbnailSprite() != nullptr, no != 0);
+        EXPECT_EQ(getSpriteNo(*dragon), look);
+        EXPECT_EQ(getSpriteStep(*dragon), step);
+        EXPECT_EQ(getEffectUrl(*dragon), effects);
+        if (look < 1000) EXPECT_EQ(getThumbnailSprite(*dragon) != nullptr, no != 0);
     }
     learn({{5}});
     Dragon* dragon = Dragon::getDragon(5);
-    EXPECT_EQ(dragon->getSpritePadding(), Point()) << "an egg";
+    EXPECT_EQ(getSpritePadding(*dragon), Point()) << "an egg";
     dragon->setLevel(20);
-    EXPECT_EQ(dragon->getSpritePadding(), (Point{-7, 0}));
-    EffectObject* effect = Dragon::spriteAttAction('a', 2005, nullptr, 2);
+    EXPECT_EQ(getSpritePadding(*dragon), (Point{-7, 0}));
+    EffectObject* effect = spriteAttAction('a', 2005, nullptr, 2);
     EXPECT_EQ(effect->y2, 9);
     EXPECT_EQ(effect->distances[2], 130);
-    EXPECT_EQ(Dragon::spriteAttAction('a', 999, nullptr, 1)->x1, 0) << "an unknown species";
+    EXPECT_EQ(spriteAttAction('a', 999, nullptr, 1)->x1, 0) << "an unknown species";
 }
 
 TEST_F(Dragons, BadgesTellHowWellItHasGrown) {
@@ -583,17 +582,17 @@ TEST_F(Dragons, BadgesTellHowWellItHasGrown) {
         Dragon* dragon = Dragon::getDragon(5);
         dragon->setLevel(1);
         dragon->setHp(hp), dragon->setAtt(24), dragon->setDef(17);
-        Sprite* badge = dragon->getClassBadge();
+        Sprite* badge = getClassBadge(*dragon);
         ASSERT_TRUE(badge);
         EXPECT_EQ(dynamic_cast<PictureLabel&>(*badge->children().at(0)).getText(), text);
         EXPECT_EQ(badge->getFrame().rect, Sprite::frame(frame)->getFrame().rect) << text;
     }
     Dragon* dragon = Dragon::getDragon(5);
-    EXPECT_EQ(dragon->getMybufDrinkSpr(), nullptr);
+    EXPECT_EQ(getMybufDrinkSpr(*dragon), nullptr);
     dragon->setAcc(1, 8), dragon->setAcc(2, 203);
-    EXPECT_TRUE(dragon->getMybufDrinkSpr());
+    EXPECT_TRUE(getMybufDrinkSpr(*dragon));
     dragon->setCapsule(1);
-    EXPECT_EQ(dragon->getMybufDrinkSpr(), nullptr) << "too strong for it";
+    EXPECT_EQ(getMybufDrinkSpr(*dragon), nullptr) << "too strong for it";
 }
 
 TEST_F(Dragons, FigureAttacksAndWaitsAgain) {
@@ -603,7 +602,7 @@ TEST_F(Dragons, FigureAttacksAndWaitsAgain) {
     for (bool skin : {false, true}) {
         Dragon* dragon = Dragon::getDragon(5);
         dragon->setLevel(20), dragon->setSkin(skin);
-        DragonSpine* figure = scene->add(dragon->getDragonSpine());
+        DragonSpine* figure = scene->add(getDragonSpine(*dragon));
         ASSERT_TRUE(figure);
         EXPECT_EQ(figure->playing(0), skin ? "acc" : "wait");
         figure->animateAttack();

@@ -1,3 +1,4 @@
+#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Item/Item.h"
 
@@ -388,31 +389,6 @@ TEST_F(Items, FeedingAdvancesItsMission) {
     EXPECT_EQ(fed(), 1);
 }
 
-TEST_F(Items, EyePieceIsReplacedAfterAQuestion) {
-    makeDragons();
-    catalogue(
-        {{"190", "ETC", "Temp", "6", "10", "ETC", "190"}, {"198", "ETC", "Temp", "7", "10", "ETC", "198"}});
-    ASSERT_TRUE(db::exec("test", "UPDATE TB_ITEMS_NEW SET F_RATE = 4 WHERE ITEM_NO = 198"));
-    events::tell("catalogue_changed");
-    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_VISIBLE, D_ACC2, D_ACC3) "
-                                 "VALUES (30, 1, 1, 6, 103)"));
-    ASSERT_TRUE(Item::updateUserItemByNo(198, 2, "gift"));
-    Reason reason("drink");
-    std::function<void()> ok;
-    int closed = 0;
-    screenHooks.ask = [&](const std::string&, auto then) { ok = then; };
-    screenHooks.tell = [&](const ScreenHooks::Message& message) { message.then(); };
-
-    Ref<Node> window = Node::create();
-    Item::useDifferentBufDrink(window, 198, 190, [&] { ++closed; });
-    EXPECT_EQ(Dragon::getVisibleDragon()->getAcc(2), 103) << "not before the answer";
-    ok();
-    Ref<Dragon> dragon = Dragon::getVisibleDragon();
-    EXPECT_EQ(std::pair(dragon->getAcc(1), dragon->getAcc(2)), std::pair(7, 410));
-    EXPECT_EQ(lastLogged(), "ITEM 198 -1 USE 3 drink");
-    EXPECT_EQ(closed, 1);
-}
-
 // A sheet of pictures, each 10 wide and as high as its place in the list times 10.
 void makeSheet(const std::string& file, std::initializer_list<const char*> names) {
     std::string frames;
@@ -436,15 +412,15 @@ TEST_F(Items, PicturesShowWhatItIs) {
     ASSERT_TRUE(db::script("INSERT INTO TB_GET_EGGS VALUES (30, 1)"));
     auto first = [](const Node* box) { return dynamic_cast<Sprite*>(box->children().at(0).get()); };
 
-    EXPECT_EQ(first(Item::getItemByNo(168)->getItemSpriteSmall())->height(), 20) << "that of 166";
+    EXPECT_EQ(first(getItemSpriteSmall(*Item::getItemByNo(168)))->height(), 20) << "that of 166";
     Item* food = Item::getItemByNo(2);
-    EXPECT_EQ(food->getItemSpriteMedium()->height(), 10);
-    EXPECT_EQ(food->getItemSpriteWithBox(true)->children().size(), 2u) << "nobody to like it";
+    EXPECT_EQ(getItemSpriteMedium(*food)->height(), 10);
+    EXPECT_EQ(getItemSpriteWithBox(*food, true)->children().size(), 2u) << "nobody to like it";
     ASSERT_TRUE(db::script("INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_VISIBLE) VALUES (30, 1, 1)"));
-    EXPECT_EQ(food->getItemSpriteWithBox(true)->children().size(), 3u);
-    EXPECT_EQ(food->getItemSpriteWithBox(false)->children().size(), 2u);
+    EXPECT_EQ(getItemSpriteWithBox(*food, true)->children().size(), 3u);
+    EXPECT_EQ(getItemSpriteWithBox(*food, false)->children().size(), 2u);
 
-    Sprite* egg = first(Item::getUserItem(ItemType::Egg).at(0)->getItemSpriteWithBox(false));
+    Sprite* egg = first(getItemSpriteWithBox(*Item::getUserItem(ItemType::Egg).at(0), false));
     EXPECT_EQ(egg->getFrame().rect, sheets::find("dragon/30/profile/1")->rect);
 }
 

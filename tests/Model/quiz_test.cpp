@@ -1,3 +1,4 @@
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Model/World/Quiz.h"
 
 #include "Classes/Model/World/Monster.h"
@@ -44,7 +45,7 @@ TEST_F(Questions, OnlyTheFirstPictureIsRight) {
                 EXPECT_NE(option.no, 0);
                 bool isMonster = option.kind == Option::Monster;  // dragons may share their pictures
                 different.emplace(option.kind,
-                                  isMonster ? option.no : Dragon::getDragon(option.no)->getSpriteNo());
+                                  isMonster ? option.no : getSpriteNo(*Dragon::getDragon(option.no)));
                 if (&option != &question.options[0]) others.insert(group(option));
             }
             EXPECT_EQ(different.size(), 3u) << kind << " of " << area << " and " << element;

@@ -1,3 +1,4 @@
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/ScreenHooks.h"
@@ -250,7 +251,7 @@ TEST_F(Catalogue, IsPainted) {
         for (const char* kind : {".json", ".atlas"}) EXPECT_TRUE(files::exists(name + kind)) << name;
     };
     std::set<int> looks;
-    for (int no : numbers("Dragons", "D_NO")) looks.insert(Dragon::getDragon(no)->getSpriteNo());
+    for (int no : numbers("Dragons", "D_NO")) looks.insert(getSpriteNo(*Dragon::getDragon(no)));
     for (int look : looks) {
         for (int stage = 1; stage <= 6; ++stage) frame(format("dragon/%d/profile/%d", look, stage));
         for (const char* stage : {"child1", "child2", "adult", "capsule", "capsule2"})

@@ -3,11 +3,11 @@
 #include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/LevelPopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Util.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Quest.h"
@@ -162,7 +162,7 @@ void Adventure::stun() { dragon->updateDStun(1); }
 // The dragon rests on the ground where it has fought.
 void Adventure::showDefeated() {
     result = stage->add(Node::create(), {.at = middle});
-    DragonSpine* figure = result->add(dragon->getDragonSpine(), {.scale = 0.8f});
+    DragonSpine* figure = result->add(getDragonSpine(*dragon), {.scale = 0.8f});
     if (!figure) return;
     figure->setHurt(true);
     figure->animateWait();

@@ -1,5 +1,6 @@
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -124,7 +125,7 @@ bool CharacterProfileLayer::init(Side side, Dragon& dragon, HpMode mode) {
     auto extra = [mode](int carried, int added) {
         return added > 0 ? added : mode == Usual || mode == ArenaFull ? carried : 0;
     };
-    Fighter fighter{.picture = dragon.getThumbnailSprite(),
+    Fighter fighter{.picture = getThumbnailSprite(dragon),
                     .plate = "adventure/player",
                     .name = dragon.getName(),
                     .level = dragon.getLevel(),

@@ -1,12 +1,13 @@
 #include "Classes/Common/Fight/DuelLayer.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Poll.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Model/Dragon/EffectObject.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/scene/scene.h"
@@ -76,8 +77,8 @@ void DuelLayer::bring(Side& side) {
     auto mode = isStored ? CharacterProfileLayer::Usual : CharacterProfileLayer::Arena;
     side.panel =
         side.corner->add(CharacterProfileLayer::create(which, dragon, mode), {.at = {0, -25}, .z = 1});
-    Point offset = dragon.getSpritePaddingColosseum();
-    side.figure = side.corner->add(dragon.getDragonSpine(),
+    Point offset = getSpritePaddingColosseum(dragon);
+    side.figure = side.corner->add(getDragonSpine(dragon),
                                    {.at = mirrored(Point{165, screen.height / 2} + offset, side.isMine)});
     if (side.figure && side.isMine) side.figure->setScaleX(-side.figure->getScaleX());
     side.left = side.hp().own + side.hp().extra;
@@ -87,8 +88,8 @@ void DuelLayer::bring(Side& side) {
 
 void DuelLayer::addName(Side& side) {
     const Dragon& dragon = side.front();
-    Node* badge = side.isMine ? UserStatus::getRankImg(UserStatus::getPoint(), UserStatus::getRank())
-                              : UserStatus::getRankImg(dragon.getPoint(), dragon.getRank());
+    Node* badge = side.isMine ? getRankImg(UserStatus::getPoint(), UserStatus::getRank())
+                              : getRankImg(dragon.getPoint(), dragon.getRank());
     constexpr Color bot{230, 50, 50};
     side.corner->add(
         nameBox(side.name(), badge, !side.isMine && duel.isAgainstBot ? bot : white),
@@ -110,7 +111,7 @@ void DuelLayer::addReserve(Node* on, const Duel::Team& team, size_t fallen, bool
     constexpr float size = 0.6f;
     float x = 3;
     for (size_t i = 0; i < team.size(); ++i) {
-        Sprite* portrait = i == fallen ? nullptr : team[i]->getThumbnailSprite(true, false);
+        Sprite* portrait = i == fallen ? nullptr : getThumbnailSprite(*team[i], true, false);
         if (!portrait) continue;
         on->add(portrait, {.at = mirrored({x, 95}, isMine), .anchor = {isMine ? 0.0f : 1, 0}, .scale = size});
         if (i < fallen)
@@ -283,7 +284,7 @@ void DuelLayer::showMight(const Side& striker, bool isOwnSkill) {
     Point at = striker.figure->getPosition();
     static constexpr int withPicture[] = {34, 53, 54, 80, 92};
     if (isOwnSkill && std::ranges::count(withPicture, striker.front().getNo())) {
-        Sprite* blow = add(Sprite::frame(striker.front().getEffectUrl() + "/col_explode"),
+        Sprite* blow = add(Sprite::frame(getEffectUrl(striker.front()) + "/col_explode"),
                            {.at = at, .z = 3, .scale = 0.7f});
         blow->run(sequence(scaleTo(0.7, 0.5f), together(scaleTo(0.3, 3), fadeOut(1)), removeSelf()));
         return;
@@ -298,8 +299,8 @@ void DuelLayer::showMight(const Side& striker, bool isOwnSkill) {
 void DuelLayer::showSkill(const Side& striker, const Side& struck) {
     const Dragon& dragon = striker.front();
     bool isGrown = dragon.getCapsule() > 1;
-    Sprite* skill = Sprite::frame(dragon.getEffectUrl() + (isGrown ? "/col_action2" : "/col_action1"));
-    EffectObject* effect = Dragon::spriteAttAction('C', dragon.getNo(), skill, dragon.getCapsule());
+    Sprite* skill = Sprite::frame(getEffectUrl(dragon) + (isGrown ? "/col_action2" : "/col_action1"));
+    EffectObject* effect = spriteAttAction('C', dragon.getNo(), skill, dragon.getCapsule());
     add(skill, {.at = mirrored({effect->x1, effect->y1}, striker.isMine), .z = 5, .opacity = 0});
     skill->setFlip(striker.isMine, false);
     skill->run(easeOut(moveTo(0.5, mirrored({effect->x2, effect->y2}, striker.isMine)), 2));

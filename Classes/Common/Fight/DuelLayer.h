@@ -2,8 +2,8 @@
 
 #include "Classes/Common/AnimatedLabel.h"
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Fight/FightStep.h"
 
 // A fight of the player's dragons against another player's, as a server has computed it.

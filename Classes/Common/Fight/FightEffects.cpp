@@ -1,5 +1,6 @@
 #include "Classes/Common/Fight/FightEffects.h"
 
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "engine/draw/label.h"
 
@@ -13,7 +14,7 @@ Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& ti
 
 void showSkill(Node* on, int z, const Dragon& dragon) {
     const char* name = dragon.getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
-    Sprite* skill = glimpse(on, z, Sprite::frame(dragon.getEffectUrl() + name), 6, {0, 0.3, 0.7, 1});
+    Sprite* skill = glimpse(on, z, Sprite::frame(getEffectUrl(dragon) + name), 6, {0, 0.3, 0.7, 1});
     if (skill)
         skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Fight/MonsterFigure.h"
-#include "Classes/Model/World/MonsterSpine.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
 
 // A giant made of pictures, with blows for one and for all. Some raise a shield, which then takes the blows.
 class GiantFigure : public MonsterFigure {

@@ -5,6 +5,7 @@
 #include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
 #include "Classes/Common/Hub/Arrival.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -470,7 +471,7 @@ std::optional<FieldRewards::Found> PartyFight::take(Thing kind) {
         const Dragon* egg = Dragon::getDragon(no);
         Dragon::updateDragonBook(1, no);
         return {{text("getEggSomething", Item::getEggByNo(no)->getName()),
-                 format("egg/%d.png", egg ? egg->getSpriteNo() : no)}};
+                 format("egg/%d.png", egg ? getSpriteNo(*egg) : no)}};
     }
     Item* item = Item::getItemByNo(no);
     if (!item) return {};

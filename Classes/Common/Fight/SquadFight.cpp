@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -42,7 +43,7 @@ void SquadFight::showStrikes(const SquadBlow& blow, int damage) {
         if (!blow.strikes[i] || !striker || striker->getHp() <= 0) continue;
         const char* name = striker->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
         Sprite* skill =
-            glimpse(this, effectZ, Sprite::frame(striker->getEffectUrl() + name), 6, {delay, 0.3, 0.5, 0.3});
+            glimpse(this, effectZ, Sprite::frame(getEffectUrl(*striker) + name), 6, {delay, 0.3, 0.5, 0.3});
         if (skill) skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
         once(delay, [sound = striker->getDragonMusic()] { SoundManager::getInstance()->playEffect(sound); });
         monsterFigure->hurt(delay + apart, 0.5);

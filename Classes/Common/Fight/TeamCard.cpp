@@ -3,8 +3,9 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Items/BMRemovePopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/SpiritPictures.h"
 #include "Classes/Common/SmallActions.h"
-#include "Classes/Common/SpiritPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
@@ -44,7 +45,7 @@ bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
 }
 
 void TeamCard::addPortrait(Form form) {
-    portrait = dragon->getThumbnailSprite();
+    portrait = getThumbnailSprite(*dragon);
     if (!portrait) portrait = Sprite::frame("common/dragonthumb_9");
     if (form == Small) return (void)add(portrait.get(), {.anchor = {0, 0}});
     add(portrait.get(), {.at = {0, 0}, .anchor = {0, 0}, .z = 1, .scale = pictureScale});

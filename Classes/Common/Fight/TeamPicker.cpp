@@ -3,9 +3,9 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
@@ -139,8 +139,8 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
     box->setContentSize(boxSize);
     Point inside{boxSize.width, boxSize.height};
     box->add(Sprite::frame("colosseum/tag_dragon_info_box"), {.at = box->getContentSize().middle()});
-    box->add(dragon->getDragonSpine(),
-             {.at = Point{inside.x / 2, inside.y / 2 + 14} + dragon->getSpriteTeamPadding(),
+    box->add(getDragonSpine(*dragon),
+             {.at = Point{inside.x / 2, inside.y / 2 + 14} + getSpriteTeamPadding(*dragon),
               .scale = dragon->getCapsule() > 0 ? 0.45f : 0.36f});
     box->add(fitted(dragon->getName(), {.size = 15, .bold = true, .color = {45, 10, 0}}, 170),
              {.at = {inside.x / 2, inside.y - 18}, .z = 1});

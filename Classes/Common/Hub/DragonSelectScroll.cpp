@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/SoundManager.h"
 
 static constexpr float rowHeight = 84;
@@ -52,7 +53,7 @@ bool DragonSelectScroll::isBreeding(const Dragon& dragon) const {
 void DragonSelectScroll::addCell(Node* cell, int index) const {
     const Dragon& dragon = *dragons[index];
     Point middle = cell->getContentSize().middle();
-    Sprite* portrait = cell->add(dragon.getThumbnailSprite(), {.at = middle, .scale = 0.8f});
+    Sprite* portrait = cell->add(getThumbnailSprite(dragon), {.at = middle, .scale = 0.8f});
     if (!portrait) return;
     Point inside = portrait->getContentSize().middle(), corner = inside + Point{32, 32};
     if (dragon.getStun() == 1) portrait->add(Sprite::frame("cave/icon_injury2"), {.at = inside});

@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
@@ -113,7 +115,7 @@ void UserProfile::showPlayer() {
                 {.at = {14, 62}, .anchor = left});
 
     Point name{14, isWar ? 61.0f : title.empty() ? 52.0f : 44.0f};
-    name.x += UserStatus::setRankIcon(player, name, left, false, 0, 0).width + 5;
+    name.x += setRankIcon(player, name, left, false, 0, 0).width + 5;
     TextStyle style{.size = isWar ? 15.0f : 20.0f, .bold = true, .color = ink};
     player->add(fitted(GameManager::getInstance()->getUserNick(), style, 242 - name.x),
                 {.at = name, .anchor = left});
@@ -151,7 +153,7 @@ void UserProfile::showDragon() {
     level = dragon ? add(levelBadge(dragon->getLevel()), {.at = {18, 18}, .z = 1}) : nullptr;
     menu->child(StunTag)->setVisible(dragon && dragon->getStun() == 1);
     menu->child(HungerTag)->setVisible(dragon && dragon->getFood() < 1);
-    portrait->setPicture(dragon ? dragon->getThumbnailSprite() : Sprite::frame("common/dragonthumb_9"));
+    portrait->setPicture(dragon ? getThumbnailSprite(*dragon) : Sprite::frame("common/dragonthumb_9"));
     bool isSame = dragon && before && dragon->getTag() == before->getTag() &&
                   dragon->getLevel() == before->getLevel() &&
                   dragon->getBossCleared() == before->getBossCleared();

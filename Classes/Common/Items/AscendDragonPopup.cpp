@@ -1,4 +1,5 @@
 #include "Classes/Common/Items/AscendDragonPopup.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
@@ -19,7 +20,7 @@ bool AscendDragonPopup::init() { return setUp(PopupType::Plain, {500, 370}); }
 
 void AscendDragonPopup::initWithDragon(Node* over, std::function<void()> then) {
     Dragon* dragon = Dragon::getVisibleDragon();
-    add(dragon->getThumbnailSprite(), {.at = {250, 308}});
+    add(getThumbnailSprite(*dragon), {.at = {250, 308}});
     add(Label::create(text("ascendDragon", dragon->getName(), dragon->getLevel()),
                       {.size = 23, .bold = true, .color = black, .box = {470, 0}}),
         {.at = {250, 232}});

@@ -2,6 +2,8 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pay.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -104,11 +106,16 @@ void ChestDraw::drawFirst(int chest) {
     if (!prizes.resume(this, drawn)) drawn({});
 }
 
+static Sprite* pictureOf(const ChestPrize& prize) {
+    if (prize.kind == ChestPrize::Egg) return getThumbnailSprite(*Dragon::getDragon(prize.value));
+    return Sprite::frame(prize.kind == ChestPrize::Rubies ? "item/medium/414" : "item/medium/401");
+}
+
 void ChestDraw::addPrize(const ChestPrize& prize, float x, bool isWon) {
     if (isWon)
         row->add(Sprite::frame("skypalace/reward_effect"), {.at = {x, prizeY - 20}})
             ->run(forever(rotateBy(2, 90)));
-    Sprite* picture = row->add(prize.picture(), {.at = {x, prizeY - 20}, .opacity = isWon ? 255 : 150});
+    Sprite* picture = row->add(pictureOf(prize), {.at = {x, prizeY - 20}, .opacity = isWon ? 255 : 150});
     Label* words = fitted(prize.name(), {.size = 20}, 200);
     Size size{words->width() * words->getScale() + 16, words->height() + 10};
     row->add(NineSlice::frame("scale9/quickitem_bg", {14, 14, 6, 6}, size), {.at = {x, wordsY}});

@@ -47,10 +47,16 @@ void changeLevel(const ItemUse& use, const Call& call) {
     else notice("systemError");
 }
 
-void swapDrink(const Call& call) {
-    Dragon* dragon = Dragon::getVisibleDragon();
-    int current = Item::getDrinkNo(dragon->getAcc(2) / 100, dragon->getAcc(1));
-    Item::useDifferentBufDrink(call.over, call.item->getNo(), current, call.then);
+void onClickChangeDrink(int no, const std::function<void()>& then) {
+    if (Item::replaceDrink(no)) noticeText(text("eyePieceUseComment", 0, Item::drinkUses), then);
+}
+
+void useDifferentBufDrink(const Call& call) {
+    Ref<Dragon> dragon = Dragon::getVisibleDragon();
+    Item* current = Item::getItemByNo(Item::getDrinkNo(dragon->getAcc(2) / 100, dragon->getAcc(1)));
+    if (!current) return;
+    ask(text("askUseDifferentDrink", current->getName(), dragon->getAcc(2) % 100, call.item->getName()),
+        Reason::keep([no = call.item->getNo(), then = call.then] { onClickChangeDrink(no, then); }));
 }
 
 void ascend(const Call& call) {
@@ -117,7 +123,7 @@ void goOn(const ItemUse& use, const Call& call) {
     case Refused: return tell(use, [] {});
     case Done: return tell(use, call.then);
     case ChangeLevel: return changeLevel(use, call);
-    case SwapDrink: return swapDrink(call);
+    case SwapDrink: return useDifferentBufDrink(call);
     case SwapAccessory:
         return UsingAccPopup::create(call.accessoryTag, call.over, call.then)->show(windowHost());
     case Ascend: return ascend(call);

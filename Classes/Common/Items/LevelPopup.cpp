@@ -1,10 +1,11 @@
 #include "Classes/Common/Items/LevelPopup.h"
 
+#include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "engine/base/text.h"
 
@@ -34,8 +35,8 @@ bool LevelPopup::init(const LevelChange& change, std::function<void()> afterward
 
 void LevelPopup::addDragon(const Dragon& dragon) {
     Sprite* frame = add(Sprite::frame("common/dragon_bg"), {.at = dragonAt});
-    add(dragon.getDragonSpine(), {.at = dragonAt + Point{0, 10}, .scale = 0.65f});
-    if (frame) frame->add(dragon.getClassBadge(), {.at = {6, 6}, .anchor = {0, 0}, .z = 1});
+    add(getDragonSpine(dragon), {.at = dragonAt + Point{0, 10}, .scale = 0.65f});
+    if (frame) frame->add(getClassBadge(dragon), {.at = {6, 6}, .anchor = {0, 0}, .z = 1});
 }
 
 // What the dragon had, what it has, and how much of what was possible it has gained.

@@ -1,12 +1,12 @@
 #include "Classes/Common/Story/Moments.h"
 
 #include "Classes/Common/Hub/Arrival.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/World/Monster.h"
-#include "Classes/Model/World/MonsterSpine.h"
 #include "engine/base/random.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/sprite.h"

@@ -3,6 +3,9 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Fight/GiantFigure.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/ItemPictures.h"
+#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -199,11 +202,11 @@ bool GuildWarRewardPopup::init(const Reply& fight) {
 
     std::vector<Node*> pictures;
     for (int no : {rubies, pieces})
-        if (const Item* item = Item::getItemByNo(no)) pictures.push_back(item->getItemSpriteMedium());
+        if (const Item* item = Item::getItemByNo(no)) pictures.push_back(getItemSpriteMedium(*item));
     std::string words = text("guild_rain_reward", fight.integer("ruby"),
                              fight.integer("piece", 10 + roll(20)), fight.integer("point"));
     if (const Dragon* dragon = Dragon::getDragon(fight.integer("dragonNo"))) {
-        pictures.push_back(Sprite::frame(Dragon::getEggPicture(dragon->getNo())));
+        pictures.push_back(Sprite::frame(getEggPicture(dragon->getNo())));
         words += "\n" + text("secretRewardMsg4", dragon->getName(), 1);
     }
     float x = size.width / 2 - 70 * static_cast<float>(pictures.size() - 1);

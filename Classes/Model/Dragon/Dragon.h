@@ -17,9 +17,6 @@
 namespace db {
 class Row;
 }
-class DragonSpine;
-class EffectObject;
-class Sprite;
 
 enum class DragonType { Earth = 1, Water, Fire, Wind, Light, Dark };
 
@@ -353,20 +350,6 @@ public:
     static void updateBuf(RunBuf kind);
     static void updateUsedBuf();  // one fight is over
     static void resetBuf();
-
-    // --- pictures -----------------------------------------------------------------------------------
-    DragonSpine* getDragonSpine() const;
-    static std::string getEggPicture(int no);  // its frame; of a species that nobody knows, the mystery egg's
-    Sprite* getThumbnailSprite(bool withFrame = true, bool flip = false, bool known = true) const;
-    int getSpriteNo() const;    // of the species whose pictures it shares
-    int getSpriteStep() const;  // 2 to 6, as it grows
-    Point getSpritePadding() const;
-    Point getSpriteTeamPadding() const;
-    Point getSpritePaddingColosseum() const;
-    std::string getEffectUrl() const;  // the folder of its skill's pictures
-    static EffectObject* spriteAttAction(char kind, int no, Sprite* target, int capsule);
-    Sprite* getClassBadge(bool large = false) const;
-    Sprite* getMybufDrinkSpr() const;  // its eye piece; null when it doesn't work
 
 private:
     static Dragon* of(std::shared_ptr<const Species> kind);

@@ -6,6 +6,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
@@ -139,7 +140,7 @@ std::optional<Found> findEgg(const Exploration& way) {
     if (!dragon || !Item::updateUserItem(ItemType::Egg, egg->getNo(), 1, text(FightField::of(way.type).name)))
         return {};
     Dragon::updateDragonBook(1, egg->getNo());
-    return Found{text("getEggSomething", egg->getName()), format("egg/%d.png", dragon->getSpriteNo())};
+    return Found{text("getEggSomething", egg->getName()), format("egg/%d.png", pictureOf(dragon->getNo()))};
 }
 
 // --- items ------------------------------------------------------------------------------------------

@@ -6,7 +6,6 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Reward.h"
 #include "Classes/Model/Player/SkyStory.h"
-#include "engine/draw/sprite.h"
 
 const ChestRules& ChestRules::of(Chests::Victory victory) {
     static const ChestRules all[] = {
@@ -53,11 +52,6 @@ const ChestRules& ChestRules::of(Chests::Victory victory) {
 std::string ChestPrize::name() const {
     if (kind == Egg) return Dragon::getDragon(value)->getName();
     return text(kind == Rubies ? "rubyAmount" : "sky_palace_pullcost_normal", int{value});
-}
-
-Sprite* ChestPrize::picture() const {
-    if (kind == Egg) return Dragon::getDragon(value)->getThumbnailSprite();
-    return Sprite::frame(kind == Rubies ? "item/medium/414" : "item/medium/401");
 }
 
 std::vector<Reward> ChestPrize::gain() const {

@@ -7,8 +7,6 @@
 #include <string>
 #include <vector>
 
-class Sprite;
-
 // What lies in one of the chests that follow a great victory. The numbers are the server's.
 struct ChestPrize {
     enum Kind { Coins = 1, MoreCoins, Rubies, Egg };
@@ -17,7 +15,6 @@ struct ChestPrize {
     Scrambled value;  // how many, or the egg's dragon
 
     std::string name() const;
-    Sprite* picture() const;
     std::vector<Reward> gain() const;  // none for rubies, which the server counts
 };
 

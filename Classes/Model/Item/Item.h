@@ -6,7 +6,6 @@
 #include "engine/base/object.h"
 
 #include <array>
-#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -14,8 +13,6 @@
 #include <vector>
 
 class Inventory;
-class Node;
-class Sprite;
 struct Stack;
 namespace db {
 struct Op;
@@ -150,9 +147,8 @@ public:
     static bool updateGem(int dragonTag, int gem, int slot);  // slot 0 to 4; gem 0 empties it
     static List getMyDrinkItemList();
     static int getDrinkNo(int kind, int grade);
-    // Asks before the main dragon's eye piece is replaced. `done` is called as long as the node is there.
-    static void useDifferentBufDrink(Node* over, int no, int current, std::function<void()> done);
-    static void onClickChangeDrink(Node* over, int no, std::function<void()> done);
+    static constexpr int drinkUses = 10;
+    static bool replaceDrink(int no);  // the main dragon's eye piece, whatever is left of that
 
     // --- chance -----------------------------------------------------------------------------------------
     static int getAdventureRandomItemNo(const std::string& field);  // what a beaten monster leaves
@@ -201,12 +197,6 @@ public:
     static List getGuildItems();
     [[nodiscard]] static bool updateGuildItemDataSet(const Reply& rows);
     static List getAbleList();  // what the guild's warehouse takes from the player
-
-    // --- pictures ---------------------------------------------------------------------------------------
-    Sprite* getItemSpriteMedium() const;
-    Sprite* getItemSpriteSmall() const;             // in its box
-    Sprite* getItemSpriteWithBox(bool glow) const;  // glow: when the main dragon eats it
-    static Sprite* getEventItemSpriteWithBox(const std::string& frame, int amount, int caption, bool covered);
 
 private:
     static Item* of(const ItemFacts& facts, int count = 0);

@@ -4,7 +4,6 @@
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
-#include "engine/scene/node.h"
 
 #include <algorithm>
 
@@ -269,23 +268,14 @@ int Item::getDrinkNo(int kind, int grade) {
     return first + (kind >= 1 && kind <= 4 ? kind - 1 : 4);
 }
 
-void Item::useDifferentBufDrink(Node* over, int no, int current, std::function<void()> done) {
-    Ref<Item> next = getItemByNo(no), now = getItemByNo(current);
-    Ref<Dragon> dragon = Dragon::getVisibleDragon();
-    if (!next || !now || !dragon) return;
-    screenHooks.ask(text("askUseDifferentDrink", now->getName(), dragon->getAcc(2) % 100, next->getName()),
-                    whileAlive(over, Reason::keep([over, no, done] { onClickChangeDrink(over, no, done); })));
-}
-
-void Item::onClickChangeDrink(Node* over, int no, std::function<void()> done) {
-    constexpr int uses = 10;
+bool Item::replaceDrink(int no) {
     Ref<Item> drink = getItemByNo(no);
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
-    if (!drink || !dragon) return;
+    if (!drink || !dragon) return false;
     db::Scope scope;
-    if (!updateUserItemByNo(no, -1)) return;
+    if (!updateUserItemByNo(no, -1)) return false;
     dragon->setAcc(1, drink->getRate());
-    dragon->setAcc(2, drink->getfRate() * 100 + uses);
+    dragon->setAcc(2, drink->getfRate() * 100 + drinkUses);
     dragon->updateMyEyePieceUsage(0);
-    if (scope.commit()) screenHooks.tell({text("eyePieceUseComment", 0, uses), whileAlive(over, done)});
+    return scope.commit();
 }

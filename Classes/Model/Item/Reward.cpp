@@ -15,7 +15,6 @@
 #include "Classes/Model/Player/MovementLog.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
-#include "engine/draw/sprite.h"
 
 #include <algorithm>
 #include <map>
@@ -63,27 +62,6 @@ std::string Reward::name() const {
     }
     ::Item* item = ::Item::getItemByNo(no);
     return (item ? item->getName() : "") + (amount > 1 ? " x " + number : "");
-}
-
-Sprite* Reward::picture() const {
-    switch (kind) {
-    case Gold: return Sprite::frame("item/medium/gold");
-    case Diamonds: return Sprite::frame("item/medium/dia");
-    case RankPoints: return Sprite::frame("colosseum/icon_ranking_point");
-    case Code: return Sprite::frame("fortune/item_code");
-    case Card: {
-        Sprite* picture = Sprite::file(format("card/%d.jpg", no));
-        picture->setScale(0.5f);
-        return picture;
-    }
-    case Egg:
-        if (no > 0) return Sprite::frame(Dragon::getEggPicture(no));
-        break;
-    case EggPiece:
-    case Item: break;
-    }
-    ::Item* item = ::Item::getItemByNo(no);
-    return item ? item->getItemSpriteMedium() : nullptr;
 }
 
 // --- giving and taking back -------------------------------------------------------------------------------

@@ -78,10 +78,6 @@ std::string Quest::getRewardItemName() const {
     return egg ? text(egg->name) : rewardItemName;
 }
 
-Sprite* Quest::getRewardItemSprite() const {
-    return Sprite::frame(rewardPicture.empty() ? "mission/mission_item" : "item/medium/" + rewardPicture);
-}
-
 bool Quest::receiveReward() {
     static const std::string reason = "동굴 미션 보상";
     const Egg* egg = eggOf(rewardNo);

@@ -8,8 +8,6 @@
 #include <string_view>
 #include <vector>
 
-class Sprite;
-
 // A mission of the cave: something to do a number of times, for one reward. Screens report what the player
 // does by short codes (see updateQuestStatus); which missions a code advances stands in a table.
 class Quest : public Object {
@@ -29,7 +27,6 @@ public:
 
     Reward getReward() const;
     std::string getRewardItemName() const;
-    Sprite* getRewardItemSprite() const;
     // Grants it and marks the mission, here too. False, and nothing changed, when that fails or was done.
     [[nodiscard]] bool receiveReward();
 

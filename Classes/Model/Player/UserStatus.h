@@ -1,13 +1,10 @@
 #pragma once
 
 #include "Classes/Manager/Reason.h"
-#include "engine/base/geometry.h"
 
 #include <array>
 #include <string>
 #include <vector>
-
-class Node;
 
 // The player's money, energy, ranks and small counters. They live in the database. Changes of money and rank
 // points are logged with a reason.
@@ -30,10 +27,6 @@ public:
     static bool updateTotalRankPoint(int points);  // as the server has them
     static int getRank();
     static bool updateRank(int rank);
-    // The badge of that many points at that place of the ranking.
-    static Node* getRankImg(int points, int rank);
-    // The same on a parent; without `others` the player's own. Gives its size.
-    static Size setRankIcon(Node* parent, Point at, Point anchor, bool others, int rank, int points);
 
     // --- energy: one point comes back every three minutes, up to ten
     static constexpr int fullHealth = 10, healthSeconds = 180;

@@ -2,10 +2,8 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/random.h"
-#include "engine/draw/sprite.h"
 
 namespace {
 
@@ -92,27 +90,4 @@ Quiz::Question Quiz::onLoadQuiz(int kind, int area, int element) {
     case Pattern::Answer: question.text = text(pattern.question, answer); break;
     }
     return question;
-}
-
-void Quiz::getQuizSprite(Node* parent, Point at, Point anchor, const Option& option) {
-    Node* picture = nullptr;
-    Place place{.at = at - Point{0, 40}, .anchor = anchor};
-    if (option.kind == Option::Monster) {
-        picture = Sprite::frame("monster/" + Monster::createWithMonsterNo(option.no)->getPhotoUrl() + "/1");
-        place.scale = 0.8f;
-    } else if (Dragon* dragon = Dragon::getDragon(option.no)) {
-        if (option.kind == Option::Effect) {
-            picture = Sprite::frame(dragon->getEffectUrl() + "/adv_action1");
-            place.at.y = at.y - 35;
-            place.scale = 0.4f;
-        } else {
-            dragon->setLevel(30);  // as an adult
-            DragonSpine* figure = dragon->getDragonSpine();
-            if (figure) figure->play(0, "att", false);
-            picture = figure;
-            place.scale = 0.6f;
-        }
-    }
-    if (picture) picture->setCascadeOpacity(true);
-    parent->add(picture, place);
 }

@@ -1,11 +1,7 @@
 #pragma once
 
-#include "engine/base/geometry.h"
-
 #include <array>
 #include <string>
-
-class Node;
 
 // Makes the picture questions of the undersea temple: which of three dragons or monsters is it?
 class Quiz {
@@ -21,6 +17,4 @@ public:
     static constexpr int kinds = 12;
     static Question onLoadQuiz(int kind);
     static Question onLoadQuiz(int kind, int area, int element);  // about these
-
-    static void getQuizSprite(Node* parent, Point at, Point anchor, const Option& option);
 };

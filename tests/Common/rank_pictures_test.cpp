@@ -1,4 +1,4 @@
-#include "Classes/Model/Player/Ranking.h"
+#include "Classes/Common/Pictures/RankPictures.h"
 
 #include "engine/draw/label.h"
 #include "tests/support/game.h"
@@ -17,7 +17,7 @@ TEST_F(RankingRows, TellWhatEachClassTakes) {
                  {14, 1, "Class 15", "1,290,000"}, {29, 1, "Class 30", "-"}};
     for (auto& [index, badges, name, points] : cases) {
         Node* row = Node::create();
-        Ranking::getRankingInfo(row, index, {83, 10});
+        getRankingInfo(row, index, {83, 10});
         ASSERT_EQ(row->children().size(), 3u) << index;
         EXPECT_EQ(row->children()[0]->children().size(), badges) << index;
         EXPECT_EQ(dynamic_cast<Label&>(*row->children()[1]).getText(), name);
@@ -25,7 +25,7 @@ TEST_F(RankingRows, TellWhatEachClassTakes) {
     }
     for (int index : {-1, 30}) {
         Node* row = Node::create();
-        Ranking::getRankingInfo(row, index, {83, 10});
+        getRankingInfo(row, index, {83, 10});
         EXPECT_TRUE(row->children().empty());
     }
 }

@@ -1,4 +1,4 @@
-#include "Classes/Common/SpiritPictures.h"
+#include "Classes/Common/Pictures/SpiritPictures.h"
 
 #include "engine/base/text.h"
 #include "engine/draw/clip.h"

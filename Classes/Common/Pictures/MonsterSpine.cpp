@@ -1,4 +1,4 @@
-#include "Classes/Model/World/MonsterSpine.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
 
 void MonsterSpine::animateAttack() {
     play(0, "attack", true);

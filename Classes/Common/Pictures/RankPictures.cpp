@@ -1,11 +1,11 @@
-#include "Classes/Model/Player/Ranking.h"
+#include "Classes/Common/Pictures/RankPictures.h"
+
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/draw/sprite.h"
-#include "engine/scene/layer.h"
 
 namespace {
 
@@ -52,22 +52,22 @@ void fill(Node* node, const Badge& badge, float step, float anchor = 0) {
 
 }  // namespace
 
-Node* UserStatus::getRankImg(int points, int rank) {
+Node* getRankImg(int points, int rank) {
     Node* node = Node::create();
     fill(node, badgeFor(points, rank), 0.5f);
     return node;
 }
 
-Size UserStatus::setRankIcon(Node* parent, Point at, Point anchor, bool others, int rank, int points) {
+Size setRankIcon(Node* parent, Point at, Point anchor, bool others, int rank, int points) {
     Node* node = Node::create();
     node->setCascadeOpacity(true);
-    fill(node, others ? badgeFor(points, rank) : badgeFor(getPoint(), getRank()), 1);
+    fill(node, others ? badgeFor(points, rank) : badgeFor(UserStatus::getPoint(), UserStatus::getRank()), 1);
     parent->add(node, {.at = at, .anchor = anchor});
     return node->getContentSize();
 }
 
-void Ranking::getRankingInfo(Node* row, int index, Point at) {
-    if (index < 0 || index >= rows) return;
+void getRankingInfo(Node* row, int index, Point at) {
+    if (index < 0 || index >= rankRows) return;
     constexpr int crowns = 3;
     bool isCrown = index < crowns;
     Badge badge{format("common/crown_%d", index + 1)};

@@ -1,19 +1,20 @@
+#include "Classes/Common/Pictures/ItemPictures.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Model/Dragon/Dragon.h"
-#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
-#include "engine/draw/sprite.h"
 
-Sprite* Item::getItemSpriteMedium() const { return Sprite::frame("item/medium/" + facts.photoUrl); }
+Sprite* getItemSpriteMedium(const Item& item) { return Sprite::frame("item/medium/" + item.getPhotoUrl()); }
 
-Sprite* Item::getItemSpriteSmall() const {
+Sprite* getItemSpriteSmall(const Item& item) {
     Sprite* box = Sprite::frame("common/pop_item_box");
     if (!box) return nullptr;
     box->setCascadeOpacity(true);
     // The best three gems of each kind share a picture.
-    int no = getNo();
+    int no = item.getNo();
     for (int gem : {160, 163, 166})
         if (no > gem && no <= gem + 2) no = gem;
     sheets::load("item/medium.plist");  // the small ones lie on it too
@@ -46,24 +47,25 @@ static const std::string& elementOfMain() {
     return *element;
 }
 
-Sprite* Item::getItemSpriteWithBox(bool glow) const {
+Sprite* getItemSpriteWithBox(const Item& item, bool glow) {
     Sprite* box = itemBox();
     if (!box) return nullptr;
     Point middle = box->getContentSize().middle();
 
-    bool isFavourite = glow && !facts.type.empty() && facts.type == elementOfMain();
+    const std::string& type = item.getTypeStr();
+    bool isFavourite = glow && !type.empty() && type == elementOfMain();
     if (isFavourite) box->add(Sprite::frame("shop/item_box_glow"), {.at = middle});
 
     bool isDragonEgg =
-        facts.type == "EGG" && facts.sellerType.empty() && facts.moneyType.empty() && getNo() > 0;
-    Sprite* picture = isDragonEgg ? Sprite::frame(Dragon::getEggPicture(getNo())) : getItemSpriteMedium();
-    box->add(picture, {.at = middle + pictureOffset, .scale = facts.type == "I" ? 0.8f : 1});
+        type == "EGG" && item.getSellerType().empty() && item.getMoneyType().empty() && item.getNo() > 0;
+    Sprite* picture = isDragonEgg ? Sprite::frame(getEggPicture(item.getNo())) : getItemSpriteMedium(item);
+    box->add(picture, {.at = middle + pictureOffset, .scale = type == "I" ? 0.8f : 1});
     if (picture && isFavourite) picture->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
-    addCaption(box, getName(), 15);
+    addCaption(box, item.getName(), 15);
     return box;
 }
 
-Sprite* Item::getEventItemSpriteWithBox(const std::string& frame, int amount, int caption, bool covered) {
+Sprite* getEventItemSpriteWithBox(const std::string& frame, int amount, int caption, bool covered) {
     Sprite* box = itemBox();
     if (!box) return nullptr;
     Point middle = box->getContentSize().middle();

@@ -1,10 +1,8 @@
-#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+
 #include "Classes/Model/Dragon/DragonFolds.h"
-#include "Classes/Model/Dragon/DragonSpine.h"
-#include "Classes/Model/Dragon/EffectObject.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
-#include "engine/draw/sprite.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,20 +12,20 @@
 // Stronger ones of the arena have their own numbers, and the effects of the plain ones.
 static int plain(int no) { return no > 2000 ? no - 2000 : no > 1000 ? no - 1000 : no; }
 
-std::string Dragon::getEggPicture(int no) {
-    const Dragon* dragon = getDragon(no);
-    return dragon ? format("dragon/%d/profile/1", dragon->getSpriteNo()) : "item/medium/0";
+std::string getEggPicture(int no) {
+    const Dragon* dragon = Dragon::getDragon(no);
+    return dragon ? format("dragon/%d/profile/1", getSpriteNo(*dragon)) : "item/medium/0";
 }
 
-int Dragon::getSpriteNo() const { return pictureOf(number); }
+int getSpriteNo(const Dragon& dragon) { return pictureOf(dragon.getNo()); }
 
-std::string Dragon::getEffectUrl() const {
-    return number == 0 ? "" : format("dragon/%d/effect", pictureOf(plain(number)));
+std::string getEffectUrl(const Dragon& dragon) {
+    return dragon.getNo() == 0 ? "" : format("dragon/%d/effect", pictureOf(plain(dragon.getNo())));
 }
 
-int Dragon::getSpriteStep() const {
-    if (capsule > 0) return capsule == 2 ? 6 : 5;
-    return level >= 20 ? 4 : level >= 10 ? 3 : 2;
+int getSpriteStep(const Dragon& dragon) {
+    if (dragon.getCapsule() > 0) return dragon.getCapsule() == 2 ? 6 : 5;
+    return dragon.getLevel() >= 20 ? 4 : dragon.getLevel() >= 10 ? 3 : 2;
 }
 
 static Point forStep(const Species::Offsets& of, int step) {
@@ -35,16 +33,17 @@ static Point forStep(const Species::Offsets& of, int step) {
     return *points[step - 2];
 }
 
-Point Dragon::getSpritePadding() const {
-    return level > 0 ? forStep(species->padding, getSpriteStep()) : Point();
+Point getSpritePadding(const Dragon& dragon) {
+    return dragon.getLevel() > 0 ? forStep(dragon.getSpecies().padding, getSpriteStep(dragon)) : Point();
 }
-Point Dragon::getSpriteTeamPadding() const {
-    return level > 0 ? forStep(species->teamPadding, getSpriteStep()) : Point();
+Point getSpriteTeamPadding(const Dragon& dragon) {
+    return dragon.getLevel() > 0 ? forStep(dragon.getSpecies().teamPadding, getSpriteStep(dragon)) : Point();
 }
-Point Dragon::getSpritePaddingColosseum() const {
-    return capsule == 2 ? species->colosseumCapsule2Padding
-         : capsule == 1 ? species->colosseumCapsulePadding
-                        : species->colosseumPadding;
+Point getSpritePaddingColosseum(const Dragon& dragon) {
+    const Species& species = dragon.getSpecies();
+    return dragon.getCapsule() == 2 ? species.colosseumCapsule2Padding
+         : dragon.getCapsule() == 1 ? species.colosseumCapsulePadding
+                                    : species.colosseumPadding;
 }
 
 // --- the figure ---------------------------------------------------------------------------------------
@@ -57,41 +56,44 @@ void DragonSpine::animateAttack() {
     waiting = once(1, [this] { animateWait(); });
 }
 
-DragonSpine* Dragon::getDragonSpine() const {
+DragonSpine* getDragonSpine(const Dragon& dragon) {
     static constexpr const char* names[] = {"child1", "child2", "adult", "capsule", "capsule2"};
-    std::string file = format("dragon/%d/%s", getSpriteNo(), names[getSpriteStep() - 2]);
+    std::string file = format("dragon/%d/%s", getSpriteNo(dragon), names[getSpriteStep(dragon) - 2]);
     DragonSpine* spine = DragonSpine::createWithFile(file + ".json", file + ".atlas", 1);
     if (!spine) return nullptr;
-    spine->setSkin(getSkin() != 0);
-    spine->setHurt(stun);
+    spine->setSkin(dragon.getSkin() != 0);
+    spine->setHurt(dragon.getStun());
     spine->animateWait();
     return spine;
 }
 
 // --- portrait and badges ------------------------------------------------------------------------------
 
-Sprite* Dragon::getThumbnailSprite(bool withFrame, bool flip, bool known) const {
+Sprite* getThumbnailSprite(const Dragon& dragon, bool withFrame, bool flip, bool known) {
     constexpr int egg = 1, adult = 4, specialFrame = 7;
-    if (number == 0) return nullptr;
-    int picture = capsule > 0 || level > 0 ? getSpriteStep() : level == 0 ? egg : adult;
+    if (dragon.getNo() == 0) return nullptr;
+    int level = dragon.getLevel();
+    int picture = dragon.getCapsule() > 0 || level > 0 ? getSpriteStep(dragon) : level == 0 ? egg : adult;
     bool isKnown = known && level >= 0;
     Sprite* portrait = Sprite::frame(
-        format(isKnown ? "dragon/%d/profile/%d" : "dragon/%d/hidden/%d", getSpriteNo(), picture));
+        format(isKnown ? "dragon/%d/profile/%d" : "dragon/%d/hidden/%d", getSpriteNo(dragon), picture));
     if (!portrait) return nullptr;
     portrait->setFlip(flip, false);
     portrait->setPosition(portrait->getContentSize().middle());
     if (!withFrame) return portrait;
-    Sprite* frame = Sprite::frame(
-        format("common/dragonthumb_%d", species->bookSpecial ? specialFrame : static_cast<int>(getType())));
+    Sprite* frame = Sprite::frame(format("common/dragonthumb_%d", dragon.getSpecies().bookSpecial
+                                                                      ? specialFrame
+                                                                      : static_cast<int>(dragon.getType())));
     if (frame) frame->add(portrait, {.at = frame->getContentSize().middle()});
     return frame;
 }
 
-Sprite* Dragon::getClassBadge(bool large) const {
+Sprite* getClassBadge(const Dragon& dragon, bool large) {
     constexpr double best = 7;
-    double rating = capsule == 1 ? getChangeCompensationDouble_upgrade(level)
-                  : capsule == 2 ? getChangeCompensationDouble_upgrade2(level)
-                                 : getChangeCompensationDouble(level);
+    int capsule = dragon.getCapsule(), level = dragon.getLevel();
+    double rating = capsule == 1 ? dragon.getChangeCompensationDouble_upgrade(level)
+                  : capsule == 2 ? dragon.getChangeCompensationDouble_upgrade2(level)
+                                 : dragon.getChangeCompensationDouble(level);
     int grade = rating >= best ? 1 : rating >= 6.5 ? 2 : rating >= 4.5 ? 3 : 4;
     Sprite* badge = Sprite::frame(format(large ? "common/class%d" : "common/class_s%d", grade));
     if (!badge) return nullptr;
@@ -101,24 +103,24 @@ Sprite* Dragon::getClassBadge(bool large) const {
     return badge;
 }
 
-Sprite* Dragon::getMybufDrinkSpr() const {
+Sprite* getMybufDrinkSpr(const Dragon& dragon) {
     constexpr int strong = 199;  // from there on they work on an evolved dragon in the war only
-    int item = getMyBufDrinkNum();
-    if (accessories[1] == 0 || item == 0 || capsule == 2 || (capsule == 1 && item > strong)) return nullptr;
+    int item = dragon.getMyBufDrinkNum(), capsule = dragon.getCapsule();
+    if (dragon.getAcc(1) == 0 || item == 0 || capsule == 2 || (capsule == 1 && item > strong)) return nullptr;
     Sprite* badge = Sprite::frame("common/buff_txt_bg");
     if (!badge) return nullptr;
     badge->add(Sprite::frame(format("common/%d", item)), {.at = {8, 13}, .z = 1});
-    badge->add(Label::create(format("x%d", accessories[2] % 100), {.size = 15, .bold = true}),
+    badge->add(Label::create(format("x%d", dragon.getAcc(2) % 100), {.size = 15, .bold = true}),
                {.at = badge->getContentSize().middle() - Point{3, 0}, .anchor = {0, 0.5f}});
     return badge;
 }
 
 // --- the effect of its skill --------------------------------------------------------------------------
 
-EffectObject* Dragon::spriteAttAction(char kind, int no, Sprite* target, int capsule) {
-    const Dragon* dragon = getDragon(plain(no));
-    if (!dragon) dragon = create();
-    const Species& species = *dragon->species;
+EffectObject* spriteAttAction(char kind, int no, Sprite* target, int capsule) {
+    const Dragon* dragon = Dragon::getDragon(plain(no));
+    if (!dragon) dragon = Dragon::create();
+    const Species& species = dragon->getSpecies();
     auto& [first, second] = capsule > 1 ? species.capsule2Effects : species.adultEffects;
     EffectObject* effect = EffectObject::create();
     effect->kind = kind;
