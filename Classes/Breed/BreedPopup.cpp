@@ -159,10 +159,10 @@ void BreedPopup::ResponseTime(const Reply& reply) {
     constexpr int breedHonor = 23;
     const Dragon &first = *slots[0].parent, &second = *slots[1].parent;
     int64_t time = reply.integer("time");
-    if (!reply.integer("result") || !time) return;
+    if (!reply.integer("result") || !time) return notice("networkError2");
     if (!Dragon::updateDragonBreed(first.getTag(), second.getTag(), static_cast<int>(time),
                                    breeding::drawSpecial(first, second)))
-        return;
+        return notice("systemError");
     hide();
     Honor::earn(breedHonor);
 }

@@ -1,6 +1,7 @@
 #include "Classes/Cave/BagPopup.h"
 
 #include "Classes/Cave/HatchingEgg.h"
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/ItemPopup.h"
 #include "Classes/Common/NewMark.h"
@@ -94,17 +95,23 @@ Node* BagPopup::thing(int index) {
     return box;
 }
 
-static int mainDragon() {
+// A capsule makes another figure of it.
+static std::pair<int, int> mainDragon() {
     Dragon* dragon = Dragon::getVisibleDragon();
-    return dragon ? dragon->getTag() : 0;
+    return dragon ? std::pair(dragon->getTag(), dragon->getCapsule()) : std::pair(0, 0);
 }
 
 void BagPopup::openItem(MenuItem* button, int index) {
     Ref<Item> item = items[index];
     clearNewMark(button, newKeyOf(*item));
     auto then = [this, before = mainDragon(), item] {
-        bool isNew = mainDragon() != before;
-        if (isNew || item->getStatus() == "AE") showInCave(isNew && item->getTypeStr() == "EGG");
+        if (mainDragon() == before) return;
+        bool hatches = item->getTypeStr() == "EGG";
+        Node* cave = getParent();
+        showInCave(hatches);
+        if (hatches && before.first)  // it takes the place of another one
+            cave->once(HatchingEgg::seconds,
+                       [] { noticeText(text("hatchedLeads", Dragon::getVisibleDragon()->getName())); });
     };
     ItemPopup::create(item, this, then, "동굴 가방", item->getTag())->show(this);
 }

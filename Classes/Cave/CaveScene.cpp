@@ -37,10 +37,10 @@ Scene* CaveScene::createScene(const Reply& detail) { return Scene::of(create(det
 bool CaveScene::init(const Reply& detail) {
     if (!Layer::init()) return false;
     setTag(Hub::Cave);
+    setBackKeyEnabled(true);
     if (detail.isReadable()) {
         host.emplace(detail);
         countVisit(detail);
-        setBackKeyEnabled(true);
     }
     bool isChristmas = settings::get("xmasEvent", 0);
     SoundManager::getInstance()->preloadEffect("addGem.mp3");

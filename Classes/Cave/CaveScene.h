@@ -14,7 +14,7 @@ public:
     static Scene* createScene(const Reply& detail = {});
     static CaveScene* create(const Reply& detail) { return make<CaveScene>(detail); }
     bool init(const Reply& detail);
-    void onBackKey() override { onClickCloseBtn(); }  // from another's cave only
+    void onBackKey() override { onClickCloseBtn(); }
 
 private:
     struct Way;

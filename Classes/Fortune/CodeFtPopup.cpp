@@ -30,7 +30,10 @@ bool CodeFtPopup::init() {
 
 void CodeFtPopup::addCodes() {
     codes = Card::getCardCodes();
-    if (codes.empty()) form->add(Sprite::frame("fortune/code_bg"), {.at = {width() / 2, 262}});
+    if (codes.empty()) {
+        form->add(Sprite::frame("fortune/code_bg"), {.at = {width() / 2, 262}});
+        form->add(Label::create(text("codeWhere")), {.at = {width() / 2, 175}});
+    }
     auto fill = [this](Node* row, int index) {
         const Card& stored = *codes[static_cast<size_t>(index)];
         float middle = row->height() / 2;

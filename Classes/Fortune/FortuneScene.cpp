@@ -6,7 +6,6 @@
 #include "Classes/Fortune/Prophecy.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -21,6 +20,7 @@ static const Screen screen{"FortuneScene", FortuneScene::createScene};
 bool FortuneScene::init() {
     if (!Layer::init()) return false;
     setTag(Hub::Fortune);
+    setBackKeyEnabled(true);
     SoundManager::getInstance()->playBackgroundMusic("BGM/fortune.mp3", true);
     addHouse();
     addServices();
@@ -70,20 +70,18 @@ void FortuneScene::addServices() {
         {"fortune/bt_enchant", "fortune_name7", "EnchantFtPopup", {610, 52}},
         {"fortune/bt_code", "fortune_name5", "CodeFtPopup", {572, 150}},  // its name lies over the one before
     };
-    bool isNamed = !Market::current().isSmall;  // there, the pictures carry the names
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     for (const Service& service : services) {
         bool isGame = service.window == std::string_view("RouletteScene");
         if (isGame && !GameManager::getInstance()->showOtherGames) continue;
         auto open = [this, window = service.window] { onClickBallBtn(window); };
         MenuItem* button = menu->add(MenuItemCustom::create(service.picture, open), {.at = service.at});
-        if (isNamed)
-            button->add(Label::create(text(service.name), {.size = 15, .bold = true, .outline = 2}),
-                        {.at = {button->width() * service.middle, 0}, .anchor = {0.5f, 0}});
+        button->add(Label::create(text(service.name), {.size = 15, .bold = true, .outline = 2}),
+                    {.at = {button->width() * service.middle, 0}, .anchor = {0.5f, 0}});
     }
-    MenuItem* exit = menu->add(MenuItemCustom::create("common/exit_6"),
-                               {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
-    exit->setOnTap([exit] {
+    exit = menu->add(MenuItemCustom::create("common/exit_6"),
+                     {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
+    exit->setOnTap([this] {
         exit->setEnabled(false);
         Screens::open("Worldmap", fade(0.3));
     });

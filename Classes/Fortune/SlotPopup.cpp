@@ -56,11 +56,12 @@ public:
             }
             return item;
         };
-        float wide = width() - 30;
-        add(GridTable::create({width(), height() - 20},
+        constexpr float besideCloser = 25;  // which lies over the corner
+        float wide = width() - besideCloser;
+        add(GridTable::create({wide, height() - 20},
                               {.count = [this] { return static_cast<int>(things.size()); },
                                .columns = columns,
-                               .step = {wide / static_cast<float>(columns), 186},
+                               .step = {(wide - 35) / static_cast<float>(columns), 186},
                                .thing = box}),
             {.at = {0, 10}});
         return true;

@@ -20,6 +20,7 @@ static constexpr Color dark{77, 77, 77};
 
 bool CardtradeScene::init() {
     if (!Layer::init()) return false;
+    setBackKeyEnabled(true);
     addFrame();
     tabs->choose(0);
     return true;
@@ -51,8 +52,8 @@ void CardtradeScene::addFrame() {
 
     next = button(
         "next", [this] { onclickTradeBtn(); }, ButtonColor::Style4);
-    MenuItem* exit = MenuItemCustom::create("common/exit_1");
-    exit->setOnTap([exit] {
+    exit = MenuItemCustom::create("common/exit_1");
+    exit->setOnTap([this] {
         exit->setEnabled(false);
         Screens::open("Worldmap", fade(0.3));
     });
@@ -86,13 +87,23 @@ void CardtradeScene::open(Step to) {
     if (to == Sell) offered.clear();
     if (to == Buy) getCanBuyCards();
     if (to == Offers) showPreview({wanted});
-    if (to == Sales) loadSales();
     static constexpr const char* titles[] = {"", "cardTradeTitle4", "cardTradeTitle5", "", "cardTradeTitle3"};
     title->setText(hasFilter ? text("cardTradeTitle1") + "-" + text("cardTradeTitle2") : text(titles[to]));
     guide->setText(text(to == Sales ? "cardTradeTitle2" : "cardTradeTitle6"));
     list->reload();
+    if (to == Offers) explain("cardNoOffers");
+    if (to == Sales) loadSales();
+    if (to == Sell) explain("cardNothingToOffer");
+    if (to == Buy && owned.empty())  // beside the cards, where the chosen one would be
+        page->add(
+            Label::create(text("cardNeedOne"), {.size = 18, .bold = true, .box = {220, 0}, .outline = 2}),
+            {.at = {669, 258}});
     if ((to == Buy || to == Sell) && offsets.contains(to)) list->setOffset(offsets[to]);
     showNext();
+}
+
+void CardtradeScene::explain(const char* why) {
+    if (count() == 0) page->add(emptyList(why), {.at = {276, 210}});
 }
 
 void CardtradeScene::addFilter() {
@@ -210,9 +221,8 @@ void CardtradeScene::showNext() {
                     : isOver         ? "cardTradeBtn4"
                                      : "cardTradeBtn5";
     next->setLabelText(text(key));
-    next->setColor(leadsBack ? ButtonColor::Cancel : ButtonColor::Style4);
+    next->setColor(isChosen ? ButtonColor::Style4 : ButtonColor::Cancel);
     next->setEnabled(isChosen || leadsBack);
-    next->setOpacity(next->isEnabled() ? 255 : 120);
 }
 
 void CardtradeScene::onclickTradeBtn() {
@@ -298,12 +308,13 @@ void CardtradeScene::sell() {
 void CardtradeScene::loadSales() {
     sales.clear();
     std::string codes = Card::getUserCardTrade();
-    if (codes.empty()) return notice("cardTradeMsg8");
+    if (codes.empty()) return explain("cardTradeMsg8");
     request(this, "card_trade/trade_sale_list.php", {{"code_list", codes}}, [this](const Reply& reply) {
         if (step != Sales) return;
         if (reply.integer("result") != 1) return notice("networkError2");
         sales = trades::salesIn(reply);
         list->reload();
+        explain("cardTradeMsg8");
     });
 }
 
@@ -320,5 +331,6 @@ void CardtradeScene::finish(const trades::Sale& sale) {
                   showPreview({});
                   showNext();
                   list->reload();
+                  explain("cardTradeMsg8");
               });
 }

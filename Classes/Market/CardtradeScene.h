@@ -17,12 +17,14 @@ public:
     static Scene* createScene() { return Scene::of(create()); }
     static CardtradeScene* create() { return make<CardtradeScene>(); }
     bool init();
+    void onBackKey() override { exit->fire(); }
 
 private:
     enum Step { Buy, Offers, Sell, Wanted, Sales };
 
     void addFrame();
     void open(Step to);
+    void explain(const char* why);  // when the list is empty
     void addFilter();
     void filter(int element);
     int count() const;
@@ -49,6 +51,7 @@ private:
     GridTable* list = nullptr;
     TabGroup* tabs = nullptr;
     MenuItemRounded* next = nullptr;
+    MenuItem* exit = nullptr;
     Label *title = nullptr, *guide = nullptr;
     std::map<Step, Point> offsets;  // where each list was left
 

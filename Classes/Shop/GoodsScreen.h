@@ -29,7 +29,7 @@ protected:
     virtual void onChosen(const Item& good, bool isPossible) { say(good.getComment()); }
     virtual void trade(const Item& good, int count) = 0;
 
-    // A shop of one room, with a name over its goods. Its exit, which the back key presses, leads to `next`.
+    // A shop of one room, with a name over its goods. Its exit leads to `next`.
     bool setUp(const char* ground, const char* name, const char* next);
     PictureLabel* addBalanceBox(const char* frame, float left);  // at the top
 
@@ -41,6 +41,8 @@ protected:
     void showItems(bool keepOffset);
     void scrollTo(int no);  // a good, if it is there
 
+    Ref<MenuItem> exit;  // which the back key presses
+
     bool isSelling = false;  // and not buying: so it is for the player
 
 private:
@@ -49,7 +51,6 @@ private:
     void onClickAddcntBtn(int step);
     void onClickDealBtn();
 
-    Ref<MenuItem> exit;
     Item::List items;  // as they are shown
     int chosen = -1;
     Scrambled chosenCount;  // 0: there can't be any

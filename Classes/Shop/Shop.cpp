@@ -43,6 +43,7 @@ bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
     if (!Layer::init()) return false;
     place = from;
     setTag(Hub::Shop);
+    setBackKeyEnabled(true);
     SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
     sale = goods::foodOfTheDay();
 
@@ -96,8 +97,8 @@ void Shop::addButtons() {
                {.at = {499, 446}, .z = 1});
 
     Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
-    menu->add(MenuItemCustom::create("common/exit_2", [this] { onClickExitBtn(); }),
-              {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
+    exit = MenuItemCustom::create("common/exit_2", [this] { onClickExitBtn(); });
+    menu->add(exit.get(), {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
 
     tradeButton = MenuToggle::of(Sprite::frame("language/bt_itemsell"), Sprite::frame("language/bt_itembuy"),
                                  [this] { onClickTradeBtn(); });

@@ -1,5 +1,6 @@
 #include "Classes/Model/Item/Card.h"
 
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Inventory.h"
@@ -63,6 +64,7 @@ Card* Card::getCard(int no) {
 }
 
 std::string Card::getCardName(int no) {
+    if (no == 0) return text("cardJoker");
     return db::value("Card::getCardName",
                      "SELECT D_NAME FROM TB_CARD JOIN TB_DRAGONS_NEW USING (D_NO) WHERE CARD_NO = ?", "", no);
 }
