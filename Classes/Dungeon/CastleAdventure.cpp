@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Fight/FieldMonsters.h"
 
@@ -42,16 +43,23 @@ void CastleAdventure::setMonsterStat() {
     ::setMonsterStat(*monster, {fieldType, isBoss, room.stage}, *dragon);
 }
 
-// What has happened is kept at once, before anybody taps.
+static constexpr int gold = 1, lastItem = 1000;
+
+// What has happened is kept at once, and what waited in the room is the player's: the taps only show it.
 void CastleAdventure::judge(const Blow& last) {
     Adventure::judge(last);
     if (!last.isOver()) return;
     dragon->setHpRemain(dragon->getHp());
+    db::Scope scope;
+    if (last.isWon()) {
+        if (room.reward > gold) booty = Adventure::take(room.reward > lastItem ? AnEgg : AnItem);
+        else earned = Adventure::winnings();
+    }
     Castle::getInstance()->leaveRoom(*dragon, last.isWon());
+    (void)scope.commit();
 }
 
 void CastleAdventure::leaveBooty() {
-    constexpr int gold = 1, lastItem = 1000;
     if (room.reward <= gold) return showWinnings();
     then([this] { room.reward > lastItem ? showEgg() : showItem(); });
 }

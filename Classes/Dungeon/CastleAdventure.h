@@ -19,10 +19,14 @@ protected:
     void onMet() override { startFight(); }
     void judge(const Blow& last) override;
     void leaveBooty() override;
+    std::optional<FieldRewards::Found> take(Thing) override { return booty; }
+    FieldRewards::Gain winnings() const override { return earned; }
     void stun() override;
     Exploration way() const override;
     void learn() override { goHome(); }  // only fights teach something here
 
 private:
     CastleRoom room;
+    std::optional<FieldRewards::Found> booty;  // what waited there, or else
+    FieldRewards::Gain earned;                 // the gold
 };

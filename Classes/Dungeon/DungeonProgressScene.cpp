@@ -220,7 +220,8 @@ void DungeonProgressScene::awaitFight() {
     fightButton->setVisible(true);
     fightButton->run(scaleTo(0.3, 1));
     constexpr int pieceEvery = 6, piece = 4;
-    if (castle->stage > 0 && castle->stage % pieceEvery == 0) findEggPiece(piece, 6, 34);
+    if (castle->stage > 0 && castle->stage % pieceEvery == 0)
+        run(call([] { findEggPiece(piece, 6, 34); }));  // once this is seen
 }
 
 void DungeonProgressScene::moveToFightScene() {
@@ -238,26 +239,40 @@ void DungeonProgressScene::increaseHp() { castle->drinkPotion(); }
 // --- the end ----------------------------------------------------------------------------------------------
 
 void DungeonProgressScene::continuePopup() {
-    auto goOn = [this] {
+    Alert* offer = Alert::create("", text("askContinue"));
+    auto goOn = [=, this] {
+        offer->hide();
         if (castle->goOn()) awaitFight();
         else notice("systemError");
     };
-    ask(text("askContinue"), goOn, [this] { showEndPopup(); });
+    auto end = [=, this] {
+        offer->hide();
+        showEndPopup();
+    };
+    offer->setMenuItems(button("ok", goOn), button("cancel", end, ButtonColor::Cancel));
+    offer->setBackKeyEnabled(false);  // it would end the run
+    offer->show(this);
 }
 
 void DungeonProgressScene::showEndPopup() {
     auto result = castle->finish();
     if (!result) return notice("systemError");
-    BestrecordPopup::create(result->isRecord, result->level, result->points)->show(this);
+    auto record = BestrecordPopup::create(result->isRecord, result->level, result->points);
+    record->setOnClosed(whileAlive(this, [this] { showWayOut(); }));
+    record->show(this);
     Params report{{"state", "1"},
                   {"nick", GameManager::getInstance()->getUserNick()},
                   {"stage", std::to_string(result->level)}};
     request(this, "dungeon_rank.php", report, [](const Reply&) {}, {.loading = false});
 }
 
-void DungeonProgressScene::onClickBackBtn() {
-    castle->isInside = false;
-    Screens::open("Dungeonmap", fade(1));
+// In the room where the fight button was.
+void DungeonProgressScene::showWayOut() {
+    Node* hint = add(NineSlice::frame("scale9/text_cell", {8, 8, 11, 11}, {430, 44}),
+                     {.at = {445, token->getPosition().y}, .z = 3});
+    hint->add(fitted(text("runOverLeave"), {.size = 18}, 410), {.at = hint->getContentSize().middle()});
 }
+
+void DungeonProgressScene::onClickBackBtn() { Screens::open("Dungeonmap", fade(1)); }
 
 void DungeonProgressScene::onBackKey() { ExitPopup::create()->show(this); }

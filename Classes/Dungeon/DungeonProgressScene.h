@@ -32,6 +32,7 @@ private:
     void increaseHp();
     void continuePopup();
     void showEndPopup();
+    void showWayOut();
     void onClickBackBtn();
 
     DungeonUnderCastleManager* castle = DungeonUnderCastleManager::getInstance();

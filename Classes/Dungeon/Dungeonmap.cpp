@@ -68,6 +68,7 @@ static std::vector<FieldType> questPlaces() {
 
 bool Dungeonmap::init(int how) {
     if (!setUp(Hub::Dungeons, "Crystal.mp3", how)) return false;
+    DungeonUnderCastleManager::getInstance()->isInside = false;  // all ways out of the run lead here
     addScenery();
     auto tapped = [this](MenuItem* spot) { onClickFieldBtn(spot); };
     for (const Dungeon& dungeon : dungeons) addSpot(dungeon.spot, tapped);

@@ -10,6 +10,7 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Dungeon/Dungeons.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -31,7 +32,9 @@ bool UnderPopup::init(const Dungeon& of) {
     dungeon = &of;
     panel = add(Node::create(), {.at = {0, 0}});
     explain(text(std::string(of.name) + "Item"));
-    addButtons(button("explore", [this] { onClickExploreBtn(); }), cancelButton(this));
+    constexpr float besideTheBoss = 411;
+    Menu* buttons = addButtons(button("explore", [this] { onClickExploreBtn(); }), cancelButton(this));
+    buttons->setPosition({besideTheBoss, buttons->getPosition().y});
     return true;
 }
 
@@ -99,16 +102,20 @@ void CastleDungeonPopup::onClickRankingTab() {
     panel->removeChildren();
     Node* page = panel->add(Node::create(), {.at = {0, 0}});
     auto show = [page](const Reply& reply) {
-        constexpr size_t most = 9;
-        float y = frame.height - 84;
-        size_t shown = 0;
+        constexpr int most = 9;
+        constexpr Size line{570, 19};
+        const std::string own = GameManager::getInstance()->getUserNick();
+        const TextStyle style{.size = 16, .color = black};
+        int place = 0;
         for (const Reply& row : reply) {
-            if (shown++ == most) break;
-            page->add(fitted(row.text("nick"), {.size = 16, .color = black}, 280),
-                      {.at = {frame.width / 2, y}});
-            page->add(Label::create(text("dungeonLevel", row.integer("stage")), {.size = 16, .color = black}),
-                      {.at = {frame.width - 34, y}, .anchor = {1, 0.5f}});
-            y -= 19;
+            if (++place > most) break;
+            float y = frame.height - 84 - line.height * static_cast<float>(place - 1);
+            std::string nick = row.text("nick");
+            if (nick == own)
+                page->add(ColorLayer::create({255, 216, 140}, line), {.at = {20, y - line.height / 2}});
+            page->add(Label::create(std::to_string(place), style), {.at = {90, y}});
+            page->add(fitted(nick, style, 280), {.at = {150, y}, .anchor = {0, 0.5f}});
+            page->add(Label::create(text("dungeonLevel", row.integer("stage")), style), {.at = {500, y}});
         }
     };
     Sprite* head =

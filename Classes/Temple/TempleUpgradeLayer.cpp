@@ -35,14 +35,14 @@ void TempleUpgradeLayer::showStage(const std::string& words, Node* portrait, Men
 }
 
 void TempleUpgradeLayer::chooseDragon() {
-    auto changed = [this](int tag) { onFinishAnimation(tag); };
+    auto changed = [this](const Dragon& before) { onChanged(before); };
     TempleCapsuleDragonListPopup::create(whileAlive(this, changed))->show(this);
 }
 
-void TempleUpgradeLayer::onFinishAnimation(int tag) {
-    Ref<Dragon> dragon = Dragon::getMyDragonByTag(tag);
+void TempleUpgradeLayer::onChanged(const Dragon& before) {
+    Ref<Dragon> dragon = Dragon::getMyDragonByTag(before.getTag());
     if (!dragon) return;
-    auto effect = TempleAnimationManager::create(AnimationType::Enchant, getThumbnailSprite(*dragon));
+    auto effect = TempleAnimationManager::create(AnimationType::Enchant, getThumbnailSprite(before));
     effect->setOnClosed(whileAlive(this, [this, dragon] {
         showStage(text("upgrade_complete", dragon->getName()), getThumbnailSprite(*dragon),
                   button("ok", [this] { hide(); }));
@@ -50,7 +50,7 @@ void TempleUpgradeLayer::onFinishAnimation(int tag) {
     effect->show(this);
 }
 
-bool TempleCapsuleDragonListPopup::init(std::function<void(int)> changed) {
+bool TempleCapsuleDragonListPopup::init(Changed changed) {
     constexpr int frame = 6;
     if (!setUp(frame)) return false;
     setContentSize({600, 428});
@@ -67,7 +67,7 @@ bool TempleCapsuleDragonListPopup::init(std::function<void(int)> changed) {
         auto choose = [=, this] {
             auto done = whileAlive(this, [=, this] {
                 hide();
-                if (changed) changed(dragon->getTag());
+                if (changed) changed(*dragon);
             });
             TempleDragonChangeLayer::create(UpgradeType::Temple, dragon->getTag(), done)->show(this);
         };

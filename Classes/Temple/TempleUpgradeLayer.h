@@ -13,7 +13,7 @@ public:
 private:
     void showStage(const std::string& words, Node* portrait, MenuItem* button);
     void chooseDragon();
-    void onFinishAnimation(int tag);
+    void onChanged(const Dragon& before);
 
     Ref<Node> stage;
 };
@@ -21,8 +21,9 @@ private:
 // Those that are ready for it.
 class TempleCapsuleDragonListPopup : public Popup2 {
 public:
-    static TempleCapsuleDragonListPopup* create(std::function<void(int tag)> changed = {}) {
+    using Changed = std::function<void(const Dragon& before)>;
+    static TempleCapsuleDragonListPopup* create(Changed changed = {}) {
         return make<TempleCapsuleDragonListPopup>(std::move(changed));
     }
-    bool init(std::function<void(int tag)> changed);
+    bool init(Changed changed);
 };

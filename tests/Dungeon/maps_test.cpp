@@ -132,6 +132,9 @@ TEST_F(CellarTest, ALostFightIsContinuedOnceThenTheRunIsOver) {
     see(fightButton);
     fight(false, Room::Plain);
     see("For one diamond it gets up again");
+    back();
+    settle();
+    see("For one diamond it gets up again");
     tap("OK");
     settle();
     EXPECT_EQ(UserStatus::getCash(), 4);
@@ -143,9 +146,37 @@ TEST_F(CellarTest, ALostFightIsContinuedOnceThenTheRunIsOver) {
     tap("OK");
     settle();
     EXPECT_FALSE(isSeen(fightButton));
+    see("The run is over");
     tap("common/exit_1");
     settle();
     see("language/name_dungeon3");
+}
+
+// Who ends the app before the taps that show it has it all the same.
+TEST_F(CellarTest, WhatWaitsInARoomIsThePlayersWithTheVictory) {
+    constexpr int key = 93;
+    run->rooms[0].reward = key;
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_DUNGEON_DRAGON SET D_ATT = 2000"));
+    tap(fightButton);
+    settle();
+    auto held = [] { return Item::getItemInfo(key); };
+    ASSERT_EQ(held(), 0);
+    for (int i = 0; i < 300 && run->stage == 0; ++i) {
+        if (isFighting()) tap({400, 240});
+        advance(0.2);
+    }
+    ASSERT_EQ(run->stage, 1);
+    EXPECT_EQ(held(), 1);
+    listen(fightButton);
+    EXPECT_EQ(held(), 1);
+}
+
+TEST_F(CellarTest, ShowsAnEggPieceThatIsFoundOnTheWayIn) {
+    constexpr int everySixth = 6;
+    run->stage = everySixth;
+    ASSERT_TRUE(run->save());
+    for (int i = 0; i < 300 && !isSeen("a piece of a temple egg"); ++i) enter(cellar);
+    see("a piece of a temple egg");
 }
 
 TEST_F(CellarTest, ABeatenBossLeavesTheTimingGame) {
