@@ -20,6 +20,7 @@
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/RewardList.h"
+#include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/files.h"
@@ -27,6 +28,7 @@
 #include "engine/java/device.h"
 
 #include <algorithm>
+#include <utility>
 
 static const Screen screen{"Intro", Intro::createScene};
 
@@ -79,6 +81,15 @@ void Intro::addButtons() {
 }
 
 void Intro::onBackKey() { ExitPopup::create()->show(this); }
+
+// Its pictures take as much memory as the village's, and hardly anybody comes back to it.
+void Intro::onLeave() {
+    post([] {
+        size_t budget = std::exchange(sheets::budget, 0);
+        sheets::dropUnused();
+        sheets::budget = budget;
+    });
+}
 
 // --- master data ------------------------------------------------------------------------------------------
 

@@ -19,6 +19,7 @@ public:
     static Intro* create() { return make<Intro>(); }
     bool init();
     void onBackKey() override;
+    void onLeave() override;
 
 private:
     void begin(bool isFileOpen);
