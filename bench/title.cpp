@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <thread>
 
 static double milliseconds(const std::function<void()>& work) {
     auto start = std::chrono::steady_clock::now();
@@ -18,8 +19,13 @@ static double milliseconds(const std::function<void()>& work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
+// At the pace of a screen: drawing without a pause would take what the other threads need.
 static void untilReady() {
-    while (!Director::get().running()->firstChild()->child(Intro::tapPrompt)) phone::frame();
+    while (!Director::get().running()->firstChild()->child(Intro::tapPrompt)) {
+        auto next = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
+        phone::frame();
+        std::this_thread::sleep_until(next);
+    }
 }
 
 int main() {

@@ -1,8 +1,10 @@
-// The slowest frame of each way from the village to another screen and back, beside drawing the same picture:
-// for a new player, and for one with 300 dragons. A way should have none above 10 ms.
+// The slowest frame of each way from the village to another screen and back, and of each window that opens,
+// beside drawing the same picture: for a new player, and for one who has nearly everything. None should take
+// more than 10 ms.
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/DBManager.h"
 #include "desktop/driver.h"
+#include "desktop/player.h"
 #include "engine/base/post.h"
 #include "engine/draw/renderer.h"
 #include "server/server.h"
@@ -13,6 +15,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <thread>
 #include <utility>
@@ -46,13 +49,16 @@ double frame() {
     return all - drawing;
 }
 
-double slowestFrameTo(const std::string& name) {
+double slowestFrame(std::function<void()> open) {
     constexpr int framesAfter = 20;  // in which what belongs to the screen still comes
-    post([name] { Screens::open(name); });
+    post(std::move(open));
     double slowest = frame();
     for (int after = 0; after < framesAfter; after += !Director::get().isChanging())
         slowest = std::max(slowest, frame());
     return slowest;
+}
+double slowestFrameTo(const std::string& name) {
+    return slowestFrame([name] { Screens::open(name); });
 }
 
 void forgetPictures() {
@@ -77,14 +83,42 @@ void measure(const char* player) {
         std::printf("%-12s to %-12s %5.1f ms, back %5.1f ms\n", player, name.c_str(), way.first, way.second);
 }
 
-void giveDragons(int count) {
+void measureWindows() {
+    constexpr int rounds = 3;
+    std::vector<std::pair<double, std::string>> windows;
+    for (const std::string& name : Screens::windowNames()) {
+        if (name.starts_with("Gallery")) continue;
+        double slowest = 1e9;
+        for (int round = 0; round < rounds; ++round) {
+            Director::get().replace(Scene::of(Layer::create()));
+            frame();
+            forgetPictures();
+            slowest = std::min(slowest, slowestFrame([name] { Screens::openWindow(name); }));
+        }
+        windows.emplace_back(slowest, name);
+    }
+    std::ranges::sort(windows, std::greater());
+    auto isSlow = [](auto& window) { return window.first > 10; };
+    std::printf("%zu windows, %zu of them above 10 ms; the slowest:\n", windows.size(),
+                static_cast<size_t>(std::ranges::count_if(windows, isSlow)));
+    for (size_t i = 0; i < 20 && i < windows.size(); ++i)
+        std::printf("  %-32s %5.1f ms\n", windows[i].second.c_str(), windows[i].first);
+}
+
+void giveMuch() {
+    constexpr int dragons = 299;
     db::Scope scope;
     bool done =
         db::exec("bench",
                  "WITH RECURSIVE round(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM round WHERE i < 50) "
                  "INSERT INTO TB_MYDRAGONS (D_NO, D_TAG, D_EXP, D_HP) "
                  "SELECT D_NO, 1000 + i * 1000 + D_NO, i * 500, 560 FROM round, TB_DRAGONS_NEW LIMIT ?",
-                 count);
+                 dragons) &&
+        db::exec("bench",
+                 "INSERT OR REPLACE INTO TB_MYCARD (CARD_NO, CARD_CNT) SELECT CARD_NO, 2 FROM TB_CARD");
+    auto items = db::list("bench", "SELECT ITEM_NO FROM TB_ITEMS_NEW",
+                          [](const db::Row& row) { return row.integer(0); });
+    for (int item : items) (void)player::have(item, 5);  // some can't be had
     if (!done || !scope.commit()) phone::end(1);
 }
 
@@ -98,8 +132,9 @@ int main() {
     Player player;
     player.giveDragon(3);
     measure("new player");
-    giveDragons(299);
+    giveMuch();
     measure("300 dragons");
+    measureWindows();
     std::filesystem::remove_all(folder);
     phone::end(0);
 }
