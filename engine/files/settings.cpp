@@ -138,10 +138,13 @@ public:
 
 private:
     void set(short type) {
-        struct flock whole = {};
-        whole.l_type = type;
-        whole.l_whence = SEEK_SET;
-        while (fcntl(lockFile, F_OFD_SETLKW, &whole) != 0 && errno == EINTR) continue;
+        struct {
+            struct flock whole;
+            char rest[16];  // a 32-bit phone hands this to a kernel that reads the longer form
+        } lock = {};
+        lock.whole.l_type = type;
+        lock.whole.l_whence = SEEK_SET;
+        while (fcntl(lockFile, F_OFD_SETLKW, &lock) != 0 && errno == EINTR) continue;
     }
 };
 

@@ -1,4 +1,5 @@
 #include <utility>
+#define BOOST_ASIO_HAS_STD_INVOKE_RESULT 1  // older ones take what C++20 has no more
 
 #include "engine/net/socket_io.h"
 

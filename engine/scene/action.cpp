@@ -3,6 +3,7 @@
 #include "engine/scene/node.h"
 
 #include <algorithm>
+#include <array>
 #include <numbers>
 
 std::unique_ptr<Action> Action::reversed() const { return nullptr; }
