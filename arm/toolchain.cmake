@@ -1,13 +1,17 @@
 # The phones' processor: 32-bit ARM without a unit for fractions. Its programs run here in an emulator.
 set(CMAKE_SYSTEM_NAME Linux)
 set(CMAKE_SYSTEM_PROCESSOR armv5te)
-set(CMAKE_SYSROOT "${CMAKE_CURRENT_LIST_DIR}/../build/armel")
+cmake_path(SET CMAKE_SYSROOT NORMALIZE "${CMAKE_CURRENT_LIST_DIR}/../build/armel")
 set(CMAKE_LIBRARY_ARCHITECTURE arm-linux-gnueabi)
 set(CMAKE_CROSSCOMPILING_EMULATOR "qemu-arm-static;-L;${CMAKE_SYSROOT};-E;LD_LIBRARY_PATH=${CMAKE_SYSROOT}/lib/arm-linux-gnueabi")
+set(CMAKE_C_COMPILER clang)
+set(CMAKE_CXX_COMPILER clang++)
 foreach(LANGUAGE C CXX)
   set(CMAKE_${LANGUAGE}_COMPILER_TARGET armv5te-linux-gnueabi)
   set(CMAKE_${LANGUAGE}_STANDARD_LIBRARIES -latomic)
 endforeach()
+add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-mthumb>)  # a third smaller than the long form of instructions
+add_link_options(-fuse-ld=lld)
 
 # Programs are this machine's, libraries that processor's.
 set(CMAKE_FIND_ROOT_PATH_MODE_PROGRAM NEVER)

@@ -20,33 +20,31 @@ extern "C" const char* __lsan_default_options() { return "print_suppressions=0:i
 struct StartOfJava {};
 #endif
 
-// Small and quick to start: the activity does little. -Xrs leaves the signals to the program.
-static const char* const options[] = {"-Djava.class.path=" JAVA_CLASSES,
-                                      "-Dgame.library=" GAME_LIBRARY,
-                                      "-Xrs",
-                                      "-Xint",
-                                      "-Xshare:auto",
-                                      "-Xmx64m",
-                                      "-XX:+UseSerialGC",
-                                      "-XX:-UsePerfData"};
-
-static bool createMachine() {
+static bool createMachine(const std::string& library) {
     [[maybe_unused]] StartOfJava start;
+    // Small and quick to start: the activity does little. -Xrs leaves the signals to the program.
+    std::string options[] = {"-Djava.class.path=" JAVA_CLASSES,
+                             "-Dgame.library=" + library,
+                             "-Xrs",
+                             "-Xint",
+                             "-Xshare:auto",
+                             "-Xmx64m",
+                             "-XX:+UseSerialGC",
+                             "-XX:-UsePerfData"};
     JavaVMOption list[std::size(options)]{};
-    for (size_t i = 0; i < std::size(options); ++i) list[i].optionString = const_cast<char*>(options[i]);
+    for (size_t i = 0; i < std::size(options); ++i) list[i].optionString = options[i].data();
     JavaVMInitArgs args{JNI_VERSION_1_8, std::size(list), list, JNI_FALSE};
     JavaVM* machine = nullptr;
     JNIEnv* env = nullptr;
     if (JNI_CreateJavaVM(&machine, reinterpret_cast<void**>(&env), &args) != JNI_OK) return false;
     std::setlocale(LC_ALL, "C");  // Java sets the user's, where numbers may have a comma
 
-    env->FindClass(java::activity);  // loads the library
-    if (env->ExceptionCheck()) env->ExceptionDescribe();
+    java::setMachine(machine);  // this program's; finds the activity, which loads the game
     return true;
 }
 
 bool startMachine(const Device& device) {
-    static const bool running = createMachine();
+    static const bool running = createMachine(device.library);
     return running && java::call(java::activity, "setDevice", device.folder, device.market,
                                  device.versionCode, device.versionName, device.language, device.phoneNumber,
                                  device.pushKey, device.hasStorage);

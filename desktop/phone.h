@@ -18,7 +18,8 @@ struct Device {
     int width = 800, height = 480;
     bool window = false;  // otherwise it draws without a screen
     bool sound = false;
-    bool drawing = true;  // without it the rules run alone: no pictures, much faster
+    bool drawing = true;                 // without it the rules run alone: no pictures, much faster
+    std::string library = GAME_LIBRARY;  // of another than this program's, only what Java sees can be told
 };
 
 // Takes the phone's place: starts a Java machine in this process, whose activity loads the game's library,

@@ -92,7 +92,8 @@ private:
     bool ending = false;
 };
 
-// The device, for as long as anything uses it. Without one, the calls of the library do nothing.
+// The device, for as long as anything uses it. Without one, the calls of the library do nothing. Android's
+// opens only when the activity has set up SDL's Java classes, which its threads call: jni/README.md.
 struct Device {
     Device() {
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
