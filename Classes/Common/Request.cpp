@@ -8,9 +8,10 @@ void request(Node* owner, const std::string& path, Params params, std::function<
         if (failed) failed();
     });
     auto answered = [=, says = options.says](const Reply& reply) mutable {
-        if (reply.isReadable()) return onReply(reply);
-        failed();
-        if (says) notice("networkError2");
+        if (!reply.isReadable()) {
+            failed();
+            if (says) notice("networkError2");
+        } else if (onReply) onReply(reply);
     };
     NetworkManager::getInstance()->loadJson(path, std::move(params), whileAlive(owner, answered), failed,
                                             options.loading, options.says);

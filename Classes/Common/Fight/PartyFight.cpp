@@ -215,7 +215,7 @@ void PartyFight::addMode(Params& params) const {
     addGiant(params);
 }
 
-void PartyFight::requestFight(std::function<void()> failed) {
+void PartyFight::requestFight(std::function<void()> givenUp) {
     Params params;
     bool isTotal = rules.strength == StrengthForm::Totals;
     for (size_t i = 0; i < party.size(); ++i)
@@ -227,9 +227,19 @@ void PartyFight::requestFight(std::function<void()> failed) {
                             std::to_string(lender < 0 ? lender + 1 : lender));
     }
     addParams(params);
-    if (!failed) failed = [this] { giveUp("networkError"); };
-    request(this, rules.join, std::move(params), [this](const Reply& reply) { onReply(reply); },
-            {.failed = std::move(failed), .says = false});
+    params.emplace_back("key", newKey());
+    if (!givenUp) givenUp = [this] { goHome(); };
+    askFor(params, givenUp);
+}
+
+// The fight may be fought already when its answer is lost: asked again, the server tells of the same one.
+void PartyFight::askFor(const Params& fight, const std::function<void()>& givenUp) {
+    auto again = [=, this] { askFor(fight, givenUp); };
+    auto failed = [=, this] {
+        ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, givenUp));
+    };
+    request(this, rules.join, fight, [this](const Reply& reply) { onReply(reply); },
+            {.failed = failed, .says = false});
 }
 
 // Of five lines.
@@ -371,7 +381,7 @@ void PartyFight::tendDragons() {
     auto goOn = [this, retry] {
         child(choiceTag)->remove();
         for (Member& member : party) member.card->offerHeal({});
-        requestFight([retry] { notice("networkError", retry); });
+        requestFight(retry);
     };
     Node* log = child(logTag);
     add(Menu::of(), {.z = buttonZ, .tag = choiceTag})

@@ -92,10 +92,12 @@ protected:
         int number;
     };
     void offerModes(float x, std::initializer_list<Mode> modes);  // how hard it shall be
-    void requestFight(std::function<void()> failed = {});         // without, the party goes home then
-    void addMode(Params& params) const;                           // and which half it is, and the giant
-    void addGiant(Params& params) const;                          // "zureZizHp" ... and the player's number
-    void readReward(const Reply& reply);                          // and gives it
+    // After a lost answer the player chooses between asking again and `givenUp`; without that, the party goes
+    // home.
+    void requestFight(std::function<void()> givenUp = {});
+    void addMode(Params& params) const;   // and which half it is, and the giant
+    void addGiant(Params& params) const;  // "zureZizHp" ... and the player's number
+    void readReward(const Reply& reply);  // and gives it
     // What the elements lend as the fight begins, and the reward. True: the elements help each other.
     bool acceptHalf(const Reply& reply);
     void moveLog(float y);
@@ -109,6 +111,7 @@ protected:
     int mode = 1;
 
 private:
+    void askFor(const Params& fight, const std::function<void()>& givenUp);
     void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
     void giveUp(const char* why);
     void askForBots(PartyLists lists);

@@ -3,9 +3,8 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/DBManager.h"
-#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Session/Exchange.h"
 
 static const Window window{"NickChangePopup", [] { return NickChangePopup::create(windowHost(), [] {}); }};
@@ -16,17 +15,12 @@ static Exchange::Answer judge(const Reply& reply) {
     return reply.has("msg") && reply.integer("r") != 1 ? Exchange::Refused : Exchange::yesOrNo(reply, "r");
 }
 
-static bool receive(Exchange::End& end) {
-    std::string nickname = end.asked.text("nick");
-    GameManager::getInstance()->setUserNick(nickname);
-    return DBManager::setUserNick(nickname);
-}
-
-static const Exchange renaming{"nickname",
-                               {.path = "account/change_nick.php",
-                                .judge = judge,
-                                .receive = receive,
-                                .words = [](const Exchange::End&) { return text("changeNicknameOk"); }}};
+static const Exchange renaming{
+    "nickname",
+    {.path = "account/change_nick.php",
+     .judge = judge,
+     .receive = [](Exchange::End& end) { return deals::rename(end.asked.text("nick")); },
+     .words = [](const Exchange::End&) { return text("changeNicknameOk"); }}};
 
 bool NickChangePopup::init(Node* over, std::function<void()> afterwards) {
     if (!setUpForm(PopupType::Plain, {440, 190})) return false;

@@ -1,6 +1,8 @@
 #include "Classes/Model/Item/Deals.h"
 
+#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -69,6 +71,11 @@ bool sellAccessory(int tag) {
 }
 
 // --- others -------------------------------------------------------------------------------------------
+
+bool rename(const std::string& nickname) {
+    GameManager::getInstance()->setUserNick(nickname);
+    return DBManager::setUserNick(nickname);
+}
 
 bool enterSky() {
     constexpr int entered = 2;

@@ -23,6 +23,9 @@ constexpr int gemRemovalPrice = 1;  // diamonds
 int resaleValue(const Item& accessory);  // gold
 [[nodiscard]] bool sellAccessory(int tag);
 
+// The server has agreed to the new name.
+[[nodiscard]] bool rename(const std::string& nickname);
+
 constexpr int skyTicket = 415;
 [[nodiscard]] bool enterSky();  // opens the castle in the sky, for a ticket if the player has any
 
