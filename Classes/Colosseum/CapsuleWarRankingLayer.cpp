@@ -12,6 +12,7 @@ static const Window window{"CapsuleWarRankingLayer", [] { return CapsuleWarRanki
 bool CapsuleWarRankingLayer::init() {
     if (!setUp({.ground = "capsule0_lobby_bg.jpg",
                 .title = "colosseum/txt_ranking",
+                .panel = "language/ranking_bg",
                 .columns = {520, 740},
                 .header = "language/capsule_rank_title",
                 .help = "RankinginfoPopup"}))

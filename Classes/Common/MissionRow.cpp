@@ -28,8 +28,8 @@ void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark
     cell->add(Sprite::frame("mission/txt_clear"), {.at = {left + 60, middle}, .z = 2});
 }
 
-Node* missionPrize(Node* picture, int count) {
-    Node* box = Sprite::frame("mission/item_bg");
+Node* missionPrize(Node* picture, int count, const char* frame) {
+    Node* box = Sprite::frame(frame);
     box->add(picture, {.at = box->getContentSize().middle(), .scale = 0.8f});
     Node* plate =
         box->add(Sprite::frame("common/item_number"),

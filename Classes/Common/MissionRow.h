@@ -14,4 +14,4 @@ void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark
 
 // A box with the reward and its number.
 constexpr int prizeCountTag = 1;
-Node* missionPrize(Node* picture, int count);
+Node* missionPrize(Node* picture, int count, const char* frame = "mission/item_bg");

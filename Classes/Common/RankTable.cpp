@@ -17,7 +17,7 @@ bool RankTable::setUp(Look its) {
     add(Sprite::file(look.ground), {.at = getContentSize().middle()});
     add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
     title = add(Sprite::frame(look.title), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
-    add(Sprite::frame("colosseum/ranking_bg"), {.at = getContentSize().middle() - Point{0, 25}, .z = 1});
+    add(Sprite::frame(look.panel), {.at = getContentSize().middle() - Point{0, 25}, .z = 1});
     if (look.header) add(Sprite::frame(look.header), {.at = {width() / 2, headerY}, .z = 1});
     if (look.note)
         add(fitted(text(look.note), {.size = 20, .bold = true, .outline = 1}, width() - 20),

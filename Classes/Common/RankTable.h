@@ -23,7 +23,8 @@ public:
         const char* title = nullptr;  // a picture, in place of the usual one
     };
     struct Look {
-        const char *ground, *title;    // pictures
+        const char *ground, *title;  // pictures
+        const char* panel = "colosseum/ranking_bg";
         std::vector<float> columns;    // where values end, on the screen
         const char* header = nullptr;  // a picture above the columns
         const char* note = nullptr;    // a text below it all

@@ -182,7 +182,7 @@ void GuildStorageLayer::onClickMainBtn() {
     if (!isIn) form.push_back({"item_tag", std::to_string(good.tag)});
     std::vector<Reward> price;
     if (isIn) price = {{good.isEgg ? Reward::Egg : Reward::Item, good.no, amount}};
-    Reason why(good.isEgg ? Reason::now() : isIn ? "길드창고 아이템 보관" : "길드창고 아이템 꺼내기");
+    Reason why(good.isEgg ? "길드 창고" : isIn ? "길드창고 아이템 보관" : "길드창고 아이템 꺼내기");
     moving.begin(this, {.price = price, .form = form}, [=, this](const Exchange::End& end) {
         if (isIn) putIn(end);
         else takeOut(end);

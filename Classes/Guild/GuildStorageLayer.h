@@ -4,7 +4,6 @@
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Guild/GuildCommonLayer.h"
 #include "Classes/Guild/GuildPagesLayer.h"
-#include "Classes/Manager/Reason.h"
 #include "Classes/Session/Exchange.h"
 
 #include <vector>
@@ -38,7 +37,6 @@ private:
 
     static int mostPerMove(const Good& good);
 
-    Reason reason{"길드 창고"};
     std::vector<Good> goods;
     TabGroup* tabs = nullptr;
     GridTable* grid = nullptr;

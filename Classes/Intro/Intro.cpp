@@ -103,7 +103,10 @@ void Intro::loadGameData() {
 
 void Intro::onCompleteLoadGameData(const MasterData::News* news) {
     if (art->getSeason() != TitleArt::Season::now()) showArt();
-    if (!news) return onCompleteUploadUserData();
+    if (!news) {
+        WarManager::removeInstance();  // how it stands now, nobody knows
+        return onCompleteUploadUserData();
+    }
     SystemApp::loadClosePopup(settings::get("imageUrl", ""), settings::get("linkUrl", ""));
     notices = news->notices;
     packs = news->packs;

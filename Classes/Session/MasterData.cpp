@@ -24,8 +24,11 @@
 #include "Classes/Model/World/WarMissionManager.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/RewardList.h"
+#include "engine/base/clock.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
+
+#include <cmath>
 
 // --- asking -----------------------------------------------------------------------------------------------
 
@@ -58,13 +61,15 @@ void MasterData::loadGameData(OnNews then) {
     fields.emplace_back("push", settings::get("PUSH", ""));
     NetworkManager::getInstance()->loadJson(
         "data_set_v2.php", std::move(fields),
-        [then](const Reply& reply) { onCompleteLoadGameData(reply, then); },
-        [then] {
-            WarManager::removeInstance();
-            WarManager::getInstance()->checkJoined();
-            then(nullptr);
-        },
-        false, false);
+        [then](const Reply& reply) { onCompleteLoadGameData(reply, then); }, [then] { then(nullptr); }, false,
+        false);
+}
+
+static double heardAt = 0;
+
+bool MasterData::isOld() {
+    constexpr double halfAnHour = 1800;
+    return std::abs(Clock::now() - heardAt) > halfAnHour;
 }
 
 // --- catalogues -------------------------------------------------------------------------------------------
@@ -228,6 +233,7 @@ void MasterData::onCompleteLoadGameData(const Reply& reply, const OnNews& then) 
         return refuse([] { screenHooks.open("Intro", fade(0.1)); });
     }
 
+    heardAt = Clock::now();
     settings::set("dataReceived", 1);
     {
         db::Durable received;  // the server sends gifts only once

@@ -37,6 +37,7 @@ public:
     //     a new title, or ends the app), or the player is banned or signed out.
     // The settings' "dataReceived" is 1 once any master data has come. Bind `then` with whileAlive.
     static void loadGameData(OnNews then);
+    static bool isOld();  // a war may have been announced since
     static void onCompleteLoadGameData(const Reply& reply, const OnNews& then);
 
     // How the raids stand, as far as a reply tells of it. Signing in does so too.

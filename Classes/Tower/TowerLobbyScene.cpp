@@ -76,6 +76,7 @@ void TowerLobbyScene::checkSlayerSealState() {
 
 void TowerLobbyScene::begin(const Reply& state) {
     tower().hear(state);
+    resetAt = Clock::seconds() + tower().resetTime - tower().now;
     setBtnWidget();
     resetTimer();
 }
@@ -95,6 +96,21 @@ void TowerLobbyScene::setBtnWidget() {
     if (last > cleared + 1) last = cleared;
     if (banner) std::exchange(banner, nullptr)->remove();
     if (tower().isOpen(1)) chooseFloor(last > 0 && !unlocks ? last : cleared + 1);
+    else tellNextOpening();
+}
+
+// Who has beaten all sees nothing but locks.
+void TowerLobbyScene::tellNextOpening() {
+    addBanner();
+    float middle = banner->width() / 2, room = banner->width() - 50;
+    banner->add(
+        Label::create(text("towerOpensIn"), {.size = 20, .bold = true, .color = brown, .box = {room, 0}}),
+        {.at = {middle, banner->height() - 50}, .anchor = {0.5f, 1}});
+    Label* clock = banner->add(Label::create("", {.size = 34, .bold = true, .color = brown}),
+                               {.at = {middle, banner->height() / 2 + 30}});
+    countDown(
+        clock, [this] { return resetAt - Clock::seconds(); }, Util::clockLeft);
+    banner->add(Sprite::frame("common/paper_mark"), {.at = {middle, 95}, .scale = 0.6f});
 }
 
 void TowerLobbyScene::addFloor(int floor) {
@@ -117,9 +133,13 @@ void TowerLobbyScene::chooseFloor(int floor) {
     updateFloorBanner(floor);
 }
 
-void TowerLobbyScene::updateFloorBanner(int floor) {
+void TowerLobbyScene::addBanner() {
     if (banner) banner->remove();
     banner = add(Sprite::frame("tower/sky_rightback"), {.at = {width() - 150, 400}, .anchor = {0.5f, 1}});
+}
+
+void TowerLobbyScene::updateFloorBanner(int floor) {
+    addBanner();
     float middle = banner->width() / 2, room = banner->width() - 50;
     banner->add(fitted(text(format("floor%d", floor)), {.size = 30, .bold = true, .color = brown}, room),
                 {.at = {middle, banner->height() - 45}});
@@ -191,9 +211,8 @@ void TowerLobbyScene::resetTimer() {
         clock->add(Label::create("", {.size = 20, .bold = true, .color = {0, 255, 255}}), {.at = {96, 25}});
     clock->add(Menu::of(MenuItemCustom::create("tower/sky_reset_bt", [this] { payReset(); })),
                {.at = {195, 25}});
-    int64_t end = Clock::seconds() + tower().resetTime - tower().now;
     countDown(
-        left, [end] { return end - Clock::seconds(); },
+        left, [this] { return resetAt - Clock::seconds(); },
         [](int64_t seconds) { return Util::clockLeft(seconds % day); },
         [this] {
             if (!hasAskedReset) askReset();

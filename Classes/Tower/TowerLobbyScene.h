@@ -21,7 +21,9 @@ private:
     void setBtnWidget();
     void addFloor(int floor);
     void chooseFloor(int floor);
+    void addBanner();
     void updateFloorBanner(int floor);
+    void tellNextOpening();
     void enterFloor(int floor);
 
     void resetTimer();
@@ -35,6 +37,7 @@ private:
     Ref<ScrollView> view;
     Ref<Node> picture;  // of the tower, with all that is on it
     Ref<Node> banner, light, clock;
+    int64_t resetAt = 0;  // by the device's clock
     bool hasAskedReset = false;
     bool unlocks = false;  // the visit before has found a key
 };

@@ -21,6 +21,7 @@ bool ResultWarPopup::init() {
     addSide(WarManager::Light, winner);
     addSide(WarManager::Dark, winner);
     addButtons(button("ok", [this] { goOn(); }));
+    if (winner) addLight();
     return true;
 }
 
@@ -28,7 +29,7 @@ void ResultWarPopup::addSide(int side, int winner) {
     const WarManager::Realm& realm = WarManager::getInstance()->realm(side);
     bool isLight = side == WarManager::Light, hasLost = winner && winner != side;
     struct Pictures {
-        const char *ground, *won, *lost, *icon, *ranking;
+        const char *ground, *won, *lost, *sign, *ranking;
     };
     constexpr Pictures light{"language/result_light_bg", "war/result_win_god", "war/result_lose_god",
                              "war/icon_light_s", "war/bt_light_ranking"};
@@ -38,7 +39,13 @@ void ResultWarPopup::addSide(int side, int winner) {
     Sprite* half = Sprite::frame(its.ground);
     float middle = half->width() / 2;
     add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 178}});
-    half->add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {middle, 78}, .scale = 0.56f});
+    half->add(Sprite::frame(its.sign), {.at = {middle, 77}, .scale = hasLost ? 1.2f : 1.6f});
+    // Both stand beside the window, on the screen's lower edge.
+    constexpr float outside = 72, below = -70;
+    add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {isLight ? -outside : width() + outside, below},
+                                                      .anchor = {0.5f, 0},
+                                                      .z = -1,
+                                                      .scale = hasLost ? 1.3f : 1.8f});
     half->add(Label::create(text("sideNumbers", realm.source, realm.kills),
                             {.size = 16, .bold = true, .color = black}),
               {.at = {middle, 133}});
@@ -49,6 +56,13 @@ void ResultWarPopup::addSide(int side, int winner) {
               {.at = {middle, 22}});
     if (winner == side)
         half->add(Sprite::frame("war/result_title_win"), {.at = {middle, half->height()}, .scale = 0.7f});
+}
+
+// It comes from behind the window, and fills the screen.
+void ResultWarPopup::addLight() {
+    add(Sprite::frame("present/reward_effect2"),
+        {.at = getContentSize().middle(), .z = -2, .scale = 6, .opacity = 130})
+        ->run(forever(rotateBy(40, 360)));
 }
 
 void ResultWarPopup::goOn() {

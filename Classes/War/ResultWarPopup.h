@@ -10,5 +10,6 @@ public:
 
 private:
     void addSide(int side, int winner);
+    void addLight();
     void goOn();
 };

@@ -19,10 +19,12 @@ bool WarMissionPopup::init() {
 void WarMissionPopup::refresh() {
     std::vector<Mission> missions;
     for (const WarMission& one : WarMissionManager::getAllMission())
-        missions.push_back(
-            {{one.title, one.comment, one.current, one.total, one.clear},
-             [count = one.itemCnt] { return missionPrize(Sprite::frame("war/img_money_result"), count); },
-             [this, one] { claim(one); }});
+        missions.push_back({{one.title, one.comment, one.current, one.total, one.clear},
+                            [count = one.itemCnt] {
+                                return missionPrize(Sprite::frame("war/img_money_result"), count,
+                                                    "war/war_mission_item_bg");
+                            },
+                            [this, one] { claim(one); }});
     setMissions(std::move(missions));
 }
 

@@ -13,6 +13,7 @@ bool WarRankingPopup::init(int shown) {
     side = shown == WarManager::Dark ? WarManager::Dark : WarManager::Light;
     if (!setUp({.ground = "colosseum_bg.jpg",
                 .title = side == WarManager::Dark ? "war/rank_dark" : "war/rank_light",
+                .panel = "language/ranking_bg",
                 .columns = {480, 610, 755},
                 .header = "war/rank_title",
                 .help = "RankinginfoPopup"}))

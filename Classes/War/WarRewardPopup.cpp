@@ -40,12 +40,16 @@ void WarRewardPopup::giveReward() {
 
 bool WarRewardReceivePopup::init(int no, bool raisedHonor) {
     if (!setUp(PopupType::Plain, windowSize)) return false;
-    Node* box = add(greyBox(), {.at = {width() / 2, height() - 80}});
+    constexpr float large = 1.4f;
+    Point middle{width() / 2, height() - 96};
+    add(Sprite::frame("present/reward_effect2"), {.at = middle, .scale = 1.6f})
+        ->run(forever(rotateBy(20, 360)));
+    Node* box = add(greyBox(), {.at = middle, .scale = large});
     box->add(Sprite::frame(getEggPicture(no)), {.at = box->getContentSize().middle()});
     const Dragon* dragon = Dragon::getDragon(no);
     add(fitted(text("getRewardEgg", dragon ? dragon->getName() : ""),
                {.size = 30, .bold = true, .color = black}, width() - 40),
-        {.at = {width() / 2, 105}});
+        {.at = {width() / 2, 92}});
     addButtons(button("ok", [this, raisedHonor] {
         auto leave = whileAlive(getParent(), [map = getParent()] { updateWarResult(map); });
         hide();

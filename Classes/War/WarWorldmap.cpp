@@ -38,6 +38,7 @@ bool WarWorldmap::init(int openOnEnemy) {
     if (!setUp(Hub::War, "worldmap.mp3")) return false;
     war = WarManager::getInstance();
     isAtHome = !openOnEnemy;
+    Dragon::updateVisible();
     addFieldScenery(map, 0);
     realm = map->add(Node::create(), {.z = groundZ});
     marks = map->add(Node::create(), {.z = 2});
@@ -96,7 +97,8 @@ void WarWorldmap::onWarData() {
 
 void WarWorldmap::showTimeBar() {
     if (!war->hasEndTime()) return;
-    Label* clock = addClock("language/time_war_start", {width() - 64, height() - 5});
+    Label* clock =
+        addClock("language/time_war_start", {.at = {width() - 64, height() - 3}, .anchor = {1, 1}, .z = 2});
     countDown(
         clock, [this] { return war->secondsToEnd(); }, Util::clockLeft,
         [this] {
@@ -152,16 +154,17 @@ void WarWorldmap::showMarks() {
             marks->add(Sprite::frame("war/shield1"), {.at = at})
                 ->run(forever(animate({"war/shield1", "war/shield2"}, 0.2)));
     }
+    // A blessing counts where the player explores, on whichever map it was set up.
     const WarManager::Realm& own = war->realm(war->warSide);
-    addFlag(own.flag, ItemNo::warFlag, -50);
-    addFlag(own.bufFlag, own.bufFlag > WarManager::fields ? ItemNo::flagOfHope : ItemNo::flagOfCourage, 50);
+    bool isSetAtHome = own.bufFlag > WarManager::fields;
+    if ((own.flag > WarManager::fields) == isAtHome) addFlag(own.flag, ItemNo::warFlag, -50);
+    if (!isAtHome || isSetAtHome)
+        addFlag(own.bufFlag, isSetAtHome ? ItemNo::flagOfHope : ItemNo::flagOfCourage, 50);
 }
 
 void WarWorldmap::addFlag(int place, int item, float shift) {
-    bool isOwn = place > WarManager::fields;
-    int number = isOwn ? place - WarManager::fields : place;
-    if (number < 1 || number > WarManager::fields || isOwn != isAtHome) return;
-    const Field& field = fields[static_cast<size_t>(number - 1)];
+    if (place < 1 || place > 2 * WarManager::fields) return;
+    const Field& field = fields[static_cast<size_t>((place - 1) % WarManager::fields)];
     marks->add(Sprite::frame(format("war/%d", item)),
                {.at = signOf(field) + Point{shift, 30}, .scale = 0.8f});
 }

@@ -1,5 +1,5 @@
 // How the world map leads to the war of the realms: a button to join it, then a countdown to its start.
-#include "Classes/Common/Buttons.h"
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
@@ -7,6 +7,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/MasterData.h"
 #include "Classes/Worldmap/Worldmap.h"
 #include "engine/base/events.h"
 #include "engine/files/settings.h"
@@ -25,6 +26,20 @@ void Worldmap::warInfo() {
         removeButton();
         showTimeBar();
     });
+    showWar();
+    // Who plays on for hours hears of a new one, too; and who has started without a connection, of any.
+    constexpr double minute = 60;
+    every(minute, [this] {
+        if (!MasterData::isOld()) return;
+        MasterData::loadGameData(whileAlive(this, [this](const MasterData::News* news) {
+            if (!news) return;
+            for (const std::string& words : news->notices) noticeText(words);
+            showWar();
+        }));
+    });
+}
+
+void Worldmap::showWar() {
     if (!Dragon::checkWarDragon()) return;
     WarManager* war = WarManager::getInstance();
     bool linked = settings::get("accountLinked", 0);
@@ -64,11 +79,12 @@ void Worldmap::updateWarResult() {
 
 void Worldmap::showTimeBar() {
     if (child(clockTag)) return;
-    Label* clock = addClock("language/time_war_wait", {250, 132});
-    clock->setTag(clockTag);
+    Label* clock =
+        addClock("language/time_war_wait", {.at = {346, 4}, .anchor = {0, 0}, .z = 2, .tag = clockTag});
     auto begin = [this] {
         WarManager::getInstance()->warStarted = true;
-        once(2, [] { Screens::open("WarWorldmap", fade(1)); });
+        bool isKnown = WarManager::getInstance()->prologueSeen;
+        once(2, [isKnown] { Screens::open(isKnown ? "WarWorldmap" : "WarPrologueScene", fade(1)); });
     };
     countDown(
         clock, [] { return WarManager::getInstance()->secondsToStart(); }, Util::clockLeft, begin);

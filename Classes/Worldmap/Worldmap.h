@@ -44,6 +44,7 @@ private:
     void addNight();
     void addNeighbours();
     void warInfo();
+    void showWar();
     void addWarButton();
     void updateWarResult();
     void showTimeBar();

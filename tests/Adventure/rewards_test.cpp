@@ -4,6 +4,7 @@
 #include "Classes/Model/Fight/FieldRewards.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/Adventure/player.h"
 
@@ -81,6 +82,16 @@ TEST_F(Rewards, WhatCannotBeStoredIsNotFound) {
     ASSERT_TRUE(db::script("DROP TRIGGER full; CREATE TRIGGER full BEFORE INSERT ON TB_USE_LOG2 "
                            "BEGIN SELECT RAISE(ABORT, 'full'); END"));
     EXPECT_FALSE(FieldRewards::findNewYearItem());
+}
+
+// Fights are where no window of the guild is open.
+TEST_F(Rewards, AGuildsBlessingWorks) {
+    ASSERT_TRUE(Guild::setBufData(Reply::parse(R"([{"bNo":1,"bLv":100}])")));
+    Guild::deleteInstance();
+    Exploration fight = way(Forest, 1);
+    int gold = UserStatus::getMoney();
+    (void)FieldRewards::updateDragonExp(fight, 0, 0);
+    EXPECT_GT(UserStatus::getMoney() - gold, fight.monster->getDropGold());
 }
 
 TEST_F(Rewards, ExperienceLeadsToTheNextLevelUntilTheLast) {

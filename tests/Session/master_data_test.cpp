@@ -213,7 +213,8 @@ TEST_F(MasterData, AWarThatIsOverIsForgottenAndOneThatIsntThereKeepsThePlayerOut
 TEST_F(MasterData, WhereThereIsNoWarNobodyHasJoinedOne) {
     ASSERT_TRUE(db::exec("test", "INSERT INTO TB_WAR_STATUS VALUES (3, 1)"));
     WarManager::getInstance()->checkJoined();
-    EXPECT_TRUE(WarManager::getInstance()->joinError) << "the server hasn't said so yet";
+    EXPECT_FALSE(WarManager::getInstance()->joinError) << "the server hasn't said so yet";
+    EXPECT_TRUE(WarManager::getMyWarStatus2());
     apply(R"({"result":1})");
     EXPECT_FALSE(WarManager::getInstance()->joinError);
     EXPECT_FALSE(WarManager::getMyWarStatus2());

@@ -125,6 +125,9 @@ TEST_F(WarTest, ACureCostsMoreTheLongerItWouldTake) {
     war->setServerTime(1060);
     WarManager::healDragons();
     EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), 0);
+    Dragon::getVisibleDragon()->updateDStun(1);  // in a fight before the war
+    WarManager::healDragons();
+    EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), 0);
 }
 
 TEST_F(WarTest, GoodsKnowWhereTheyBelong) {

@@ -78,11 +78,16 @@ void HubMap::addBars(PlaceAtSeeStatus where, ProfileType type) {
     addChatButton(this);
 }
 
-Label* HubMap::addClock(const char* plate, Point corner) {
-    TextStyle style{.size = 20, .bold = true, .color = black, .outline = 2, .outlineColor = white};
-    Label* clock = add(Label::create("00:00:00", style), {.at = corner, .anchor = {1, 1}, .z = 2});
-    add(Sprite::frame(plate), {.at = corner - Point{clock->width() + 8, 0}, .anchor = {1, 1}, .z = 2});
-    return clock;
+Label* HubMap::addClock(const char* sign, const Place& place) {
+    constexpr float border = 5, scale = 0.85f;
+    Sprite* words = Sprite::frame(sign);
+    Label* clock = Label::create("00:00:00", {.size = 18, .bold = true});
+    float wide = words->width() * scale, middle = words->height() * scale / 2 + border;
+    Node* plate = add(
+        NineSlice::frame("scale9/pop_black", {9, 9, 9, 9}, {wide + clock->width() + 4 * border, 2 * middle}),
+        place);
+    plate->add(words, {.at = {border, middle}, .anchor = {0, 0.5f}, .scale = scale});
+    return plate->add(clock, {.at = {wide + 2 * border, middle}, .anchor = {0, 0.5f}});
 }
 
 void HubMap::showNotice() {

@@ -50,7 +50,7 @@ protected:
     void addMarks(const std::vector<Point>& places);        // where a story goes on
     void addBars(PlaceAtSeeStatus place, ProfileType type = ProfileType::Hub);
 
-    Label* addClock(const char* plate, Point corner);  // the upper right one; its owner counts it down
+    Label* addClock(const char* sign, const Place& place);  // its owner counts it down
 
     // Once it is on the screen, and so can show windows: looks after the dragon that comes from a fight, and
     // goes on with the story. The world map has more to tell.

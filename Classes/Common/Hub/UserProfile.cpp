@@ -129,9 +129,8 @@ void UserProfile::showPlayer() {
 
 void UserProfile::addDragon() {
     auto openStats = [this] {
-        if (!dragon) return;
         if (type == ProfileType::War) openWindow("WarDragonPopup");
-        else openWindow({"StatPopup", place == PlaceAtSeeStatus::SkyCastle});
+        else if (dragon) openWindow({"StatPopup", place == PlaceAtSeeStatus::SkyCastle});
     };
     portrait = menu->add(MenuItemCustom::of(nullptr, openStats), {.at = {3, 3}, .anchor = {0, 0}});
 

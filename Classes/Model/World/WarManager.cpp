@@ -120,7 +120,7 @@ bool WarManager::restore(const Reply& reply) {
 void WarManager::checkJoined() {
     bool isWar = warCreated || warStarted || light.users > 0 || dark.users > 0;
     if (isKnown && !isWar) (void)deleteWarTable();
-    joinError = getMyWarStatus2() && (light.users <= 0 || dark.users <= 0) && !resultSeen;
+    joinError = isKnown && getMyWarStatus2() && (light.users <= 0 || dark.users <= 0) && !resultSeen;
     if (resultSeen) (void)leave();
 }
 
@@ -211,8 +211,8 @@ void WarManager::hurtDragon(int tag, bool isTrap, int seconds) {
 
 void WarManager::healDragons() {
     (void)db::exec("WarManager::healDragons",
-                   "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_INJURED = 0, D_TRAPPED = 0, D_CURE_TIME = 0 "
-                   "WHERE (D_INJURED != 0 OR D_TRAPPED != 0) AND D_CURE_TIME <= ?",
+                   "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_INJURED = 0, D_TRAPPED = 0, D_CURE = 0, "
+                   "D_CURE_TIME = 0 WHERE D_Stun != 0 AND D_CURE_TIME <= ?",
                    static_cast<int64_t>(getInstance()->getServerTime()));
 }
 

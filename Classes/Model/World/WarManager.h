@@ -65,8 +65,8 @@ public:
 
     // --- what the server tells
     void read(const Reply& reply);  // all that a reply to signing in or starting tells of the war
-    // After that, or when the server wasn't reached: lets go of a war that is over, or sets the join error.
-    // Without any war there is none to have joined.
+    // After that: lets go of a war that is over, or sets the join error. Without any war there is none to
+    // have joined; when the server wasn't reached, nobody knows.
     void checkJoined();
     void initVars(const Reply& war);  // from "war_data": takes over what is in it
     void readFigures(const Reply& war);
@@ -94,7 +94,8 @@ public:
     [[nodiscard]] static bool resetWarData();
     [[nodiscard]] static bool deleteWarTable();
     [[nodiscard]] static bool leave();  // both of these
-    // A bomb or a trap holds a dragon for so many seconds. healDragons() lets those go whose time has come.
+    // A bomb or a trap holds a dragon for so many seconds. healDragons() lets those go whose time has come,
+    // and who has fainted elsewhere at once.
     static void hurtDragon(int tag, bool isTrap, int seconds);
     static void healDragons();
     // Or at once, for diamonds: one, and one more for every ten minutes that it would take.
