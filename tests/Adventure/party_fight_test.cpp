@@ -79,7 +79,7 @@ TEST_F(PartyFights, OnlyTheSecondHalfsRewardStays) {
     server::reply("zureziz/join_zureziz.php", server::Reply{.cut = true});
     tap("language/bt_battle_start");
     settle();
-    tap(text("ok"));
+    tap(text("cancel"));
     settle();
     serverSays(R"({"att":"P","attDragon":2,"type":"D","damage":1079,"hp":0})",
                R"("rewardType":"card","rewardNo":12,"rewardAmount":3)");

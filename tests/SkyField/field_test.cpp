@@ -80,6 +80,7 @@ TEST_F(SkyFields, EveryFightLeadsHome) {
         pickTeam();
         tap("language/bt_fight");
         settle(20);
+        if (isSeen("Cancel")) tap("Cancel");  // instead of asking again
         EXPECT_EQ(stunned(), beaten);
         playToTheEnd();
         EXPECT_EQ(cards(card), before + won);

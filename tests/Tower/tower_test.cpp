@@ -159,7 +159,7 @@ TEST_F(TowerVisit, NobodyIsLeftWaiting) {
         server::reply("tower/floor_defeat.php", report);
         climb(3, fight);
         for (int i = 0; i < 3 && isSeen("OK"); ++i) {
-            tap("OK");
+            tap(isSeen("Cancel") ? "Cancel" : "OK");
             settle();
         }
         returnToLobby();
