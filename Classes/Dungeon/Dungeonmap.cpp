@@ -43,12 +43,6 @@ const std::array<Dungeon, 5> dungeons{{
 
 static constexpr int altarFight = 16, descent = 17, darkFight = 18, lastFight = 20;
 
-static bool hasEvolvedHero() {
-    return std::ranges::any_of(Dragon::getMyDragons(), [](const Dragon* dragon) {
-        return dragon->getNo() == 1 && dragon->getCapsule() == 1;
-    });
-}
-
 static std::vector<FieldType> questPlaces() {
     using enum FieldType;
     constexpr int eggshells = 2;
@@ -56,7 +50,9 @@ static std::vector<FieldType> questPlaces() {
     case altarFight: return {UnderCastle};
     case descent:
     case darkFight: return {UnderDungeon};
-    case lastFight: return hasEvolvedHero() ? std::vector{UnderDungeon} : std::vector<FieldType>{};
+    case lastFight:
+        return ScenarioManager::hasEvolvedHero(ScenarioManager::heroLevel) ? std::vector{UnderDungeon}
+                                                                           : std::vector<FieldType>{};
     default:
         if (chapter < ScenarioManager::zurezizOver || ScenarioManager::getZezadScenarioStatus() != eggshells)
             return {};

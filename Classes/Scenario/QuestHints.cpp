@@ -1,5 +1,6 @@
 // What the stories wait for, in the words of the box that the hubs show.
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
@@ -21,17 +22,12 @@ using Hints = std::vector<std::string>;
 
 // A dragon of the first kind is to evolve: with a capsule, which the fortune teller makes of three cards.
 Hints evolutionHints() {
-    bool hasDragon = false, hasEvolved = false, isGrown = false;
-    for (const Dragon* dragon : Dragon::getMyDragons()) {
-        if (dragon->getNo() != 1) continue;
-        hasDragon = true;
-        if (dragon->getCapsule() != 1) continue;
-        hasEvolved = true;
-        isGrown = isGrown || dragon->getLevel() >= 35;
-    }
-    if (hasEvolved) return {text("zureziz_quest_20_3", isGrown)};
+    if (ScenarioManager::hasEvolvedHero())
+        return {text("zureziz_quest_20_3", ScenarioManager::hasEvolvedHero(ScenarioManager::heroLevel))};
 
     constexpr int capsule = 94;
+    bool hasDragon = std::ranges::any_of(Dragon::getMyDragons(),
+                                         [](const Dragon* dragon) { return dragon->getNo() == 1; });
     if (Item::getItemInfo(capsule)) {
         if (hasDragon) return {text("zureziz_quest_20_6")};
         return {text("zureziz_quest_20_1", 0), text("zureziz_quest_20_support")};
@@ -47,8 +43,10 @@ Hints evolutionHints() {
 }
 
 Hints zurezizHints(int chapter) {
-    constexpr int evolution = 20, tasks[] = {0, 4, 6, 8, 10, 12, 14, 16, 18};
+    constexpr int evolution = 20, tasks[] = {0, 4, 6, 8, 10, 12, 14, 16, 17, 18};
+    constexpr int inTheTent[] = {2, 11, 19};  // for who has left there in the middle
     if (chapter == evolution) return evolutionHints();
+    if (std::ranges::count(inTheTent, chapter)) return {text("zureziz_quest_10")};
     if (std::ranges::count(tasks, chapter)) return {text(format("zureziz_quest_%d", chapter))};
     return {};
 }
@@ -71,6 +69,7 @@ Hints zezadHints(int chapter) {
     case 10: return {text(ScenarioManager::checkZezadDragonLvCond() ? "darov_quest_10_2" : "darov_quest_10")};
     case 3:
     case 5:
+    case 6:
     case 9: return {text(format("darov_quest_%d", chapter))};
     default: return {};
     }
@@ -111,7 +110,8 @@ void ScenarioManager::checkQuestLabelCheck(Layer* hub) {
         return;
     }
     // Elsewhere it would cover signs.
-    bool isLower = hub->getTag() == Hub::Worldmap || hub->getTag() == Hub::Dungeons;
+    bool isLower =
+        hub->getTag() == Hub::Worldmap || (hub->getTag() == Hub::Dungeons && SystemApp::hasSkyUpdate());
     if (!box)
         box = hub->add(QuestInstructionBox::create(),
                        {.at = {0, isLower ? -84.0f : 0}, .z = 11, .tag = boxTag});

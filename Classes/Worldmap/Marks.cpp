@@ -13,7 +13,8 @@
 
 // --- where the story goes on ------------------------------------------------------------------------------
 
-static constexpr Point cave{485, 83}, fortuneTeller{540, 192}, fortuneDoor{540, 255}, market{190, 220};
+static constexpr Point cave{485, 83}, fortuneTeller{540, 192}, fortuneDoor{540, 255}, market{190, 220},
+    dungeons{140, 190}, sea{525, 83};
 static constexpr Point clouds = findField(static_cast<int>(FieldType::CloudCastle))->questMark();
 
 using Places = std::vector<Point>;
@@ -26,12 +27,9 @@ static Places placeOf(int Field::*story, int chapter) {
 
 // The fortune teller wants three cards and an evolved dragon of the first kind.
 static Places collectionPlace() {
+    if (ScenarioManager::hasEvolvedHero()) return {};  // it only has to grow
     auto dragons = Dragon::getMyDragons();
-    std::erase_if(dragons, [](Dragon* dragon) { return dragon->getNo() != 1; });
-    if (dragons.empty()) return {clouds};
-    if (std::any_of(dragons.begin(), dragons.end(),
-                    [](Dragon* dragon) { return dragon->getCapsule() == 1 && dragon->getLevel() > 34; }))
-        return {};
+    if (std::ranges::none_of(dragons, [](Dragon* dragon) { return dragon->getNo() == 1; })) return {clouds};
 
     constexpr int capsule = 94;
     constexpr auto& wanted = ScenarioManager::evolutionCards;
@@ -45,18 +43,21 @@ static Places collectionPlace() {
 }
 
 static Places questPlaces() {
-    constexpr int anyField = 0, atFortuneTeller = 2, collection = 20;
+    // Who has left in the middle of a chapter finds its place again.
+    constexpr int anyField = 0, inTheTent[] = {2, 11, 19}, inTheDungeons = 17, collection = 20, inTheSea = 6;
     int chapter = ScenarioManager::getMyScenarioStatus();
     if (chapter == anyField) {
         Places all;
         for (const Field& field : fields) all.push_back(field.questMark());
         return all;
     }
-    if (chapter == atFortuneTeller) return {fortuneDoor};
+    if (std::ranges::count(inTheTent, chapter)) return {fortuneDoor};
+    if (chapter == inTheDungeons) return {dungeons};
     if (chapter == collection) return collectionPlace();
     if (chapter < ScenarioManager::zurezizOver) return placeOf(&Field::zureziz, chapter);
-    if (int zezad = ScenarioManager::getZezadScenarioStatus(); zezad < ScenarioManager::zezadOver)
-        return placeOf(&Field::zezad, zezad);
+    int zezad = ScenarioManager::getZezadScenarioStatus();
+    if (zezad == inTheSea) return {sea};
+    if (zezad < ScenarioManager::zezadOver) return placeOf(&Field::zezad, zezad);
     if (Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew()) return {market};
     return {};
 }
@@ -77,7 +78,7 @@ void Worldmap::updateAdventureState() {
     knives->removeChildren();
     for (const Field& field : fields) {
         int tag = static_cast<int>(field.type);
-        bool isOpen = level >= field.level;
+        bool isOpen = level >= field.level && dragon->getBossCleared() >= field.number - 1;
         if (auto sign = labels->child<Sprite>(tag))
             sign->setFrame(
                 format(isOpen ? "language/name_adventure%d" : "language/name_adventure%d_off", field.number));

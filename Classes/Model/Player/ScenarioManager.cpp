@@ -57,11 +57,13 @@ bool ScenarioManager::updateSkyCastleScenarioStatus() {
 // the chapter before them ends.
 static void saveZezad() {
     using Manager = ScenarioManager;
+    db::Scope scope;
     int status = Manager::getZezadScenarioStatus();
     if (status >= Manager::zezadOver) return;
     if (status == 2 && Manager::getZezad_isGetPiece2()) {
         Manager::setZezad_isGetPiece2(false);
         Manager::setZezad_isGetPiece3(true);
+        (void)scope.commit();
         return;
     }
     if (status == 1) {
@@ -70,7 +72,7 @@ static void saveZezad() {
     }
     if (status == 7) Manager::updateScenarioEggPieceType();
     if (status == 9) Manager::setZezad_isFight(false);
-    Manager::updateZezadScenarioStatus();
+    if (Manager::updateZezadScenarioStatus()) (void)scope.commit();
 }
 
 void ScenarioManager::saveScenario(ScenarioType type) {
@@ -175,6 +177,12 @@ bool ScenarioManager::updateScenarioEggPiece(int piece) {
 bool ScenarioManager::checkEggPiece() {
     return std::ranges::any_of(EggPiece::getPieceList(), [](const EggPiece* held) {
         return std::ranges::all_of(held->pieces, [](int count) { return count > 0; });
+    });
+}
+
+bool ScenarioManager::hasEvolvedHero(int level) {
+    return std::ranges::any_of(Dragon::getMyDragons(), [level](const Dragon* dragon) {
+        return dragon->getNo() == 1 && dragon->getCapsule() == 1 && dragon->getLevel() >= level;
     });
 }
 

@@ -44,6 +44,9 @@ public:
     static bool checkScenarioEggPiece(int piece);   // it is missing
     static bool updateScenarioEggPiece(int piece);  // was received
     static void updateScenarioEggPieceType();       // chooses an egg
+    // The dragon that Zureziz's last task asks for, evolved and of that level.
+    static constexpr int heroLevel = 35;
+    static bool hasEvolvedHero(int level = 1);
     static bool checkEggPiece();                    // all pieces of some egg are there
     static bool checkZezadEgg();                    // the player has one
     static bool checkZezadDragon();                 // ... or has hatched it
