@@ -179,9 +179,8 @@ void Adventure::playFightMusic(bool ofGiant) {
 void Adventure::begin(const StoryFight& fight) {
     rules = nullptr;
     monster = Monster::createWithMonsterNo(fight.monster);
-    std::string_view element = fight.superior;
-    bool isSuperior = !element.empty() && dragon->getTypeStr() == (element == "earth" ? "E" : "F");
-    showTip(element.empty() || isSuperior ? nullptr : fight.superior);
+    storysSuperior = fight.superior;
+    showTip(superior());
     say(*fight.words ? text(fight.words) : monster->getTalkIntro());
     if (dragon->getNo() == fight.hero && dragon->getCapsule() == 1) {
         dragon->setHp(dragon->getHp() * 5);

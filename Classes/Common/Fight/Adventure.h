@@ -139,16 +139,16 @@ private:
     void addLog();
     void onClickFightBtn(bool fights);
 
-    bool isPoisoned() const;
-    bool isEvaded() const;
+    std::string_view superior() const;
     void monsterAttack(const Blow& blow);
     void poison(const Blow& blow);
     void endBlow(const Blow& blow);
     void beatMonster(const Blow& last);
 
-    void showTip(const char* element);
+    void showTip(std::string_view element);
     void showLevels();
 
     std::unique_ptr<FightRules> rules;  // of the fight that is on
+    std::string_view storysSuperior;    // the element that the story's monster is helpless against
     Ref<Popup> levels;                  // what the dragon has gained, once the text before it is there
 };

@@ -17,16 +17,21 @@ using enum FieldType;
 
 // --- a blow -------------------------------------------------------------------------------------------
 
-// Some monsters have a trick that one element doesn't fall for.
-bool Adventure::isPoisoned() const { return monster->getNo() == 74 && dragon->getTypeStr() != "E"; }
-bool Adventure::isEvaded() const { return monster->getNo() == 76 && dragon->getTypeStr() != "F"; }
+// Some monsters have a trick: they poison, which dragons of earth are safe from, or dodge, which doesn't help
+// against those of fire. Gives the element that this dragon lacks for it; empty: no trick works on it.
+std::string_view Adventure::superior() const {
+    int no = monster->getNo();
+    std::string_view element = no == 74 ? "earth" : no == 76 ? "fire" : storysSuperior;
+    bool isSafe = dragon->getTypeStr() == (element == "earth" ? "E" : "F");
+    return isSafe ? "" : element;
+}
 
 void Adventure::getFightSequence() {
     if (!rules) {
         Fighter opponent = Fighter::of(*monster, *dragon);
-        opponent.poisons = isPoisoned();
+        opponent.poisons = superior() == "earth";
         opponent.heals = monster->getNo() == 75 || (isBoss && fieldType == CloudCastle);
-        if (isEvaded()) opponent.dodge = 20;
+        if (superior() == "fire") opponent.dodge = 20;
         rules = std::make_unique<FightRules>(Fighter::of(*dragon), opponent);
     }
     present(rules->next());

@@ -181,15 +181,15 @@ void Adventure::showFightLose() {
 // --- where a story or the tutorial goes on ------------------------------------------------------------
 
 bool Adventure::checkEvent(Moment moment) {
-    showTip(moment != AtStart ? nullptr : isPoisoned() ? "earth" : isEvaded() ? "fire" : nullptr);
+    showTip(moment == AtStart ? superior() : "");
     return false;
 }
 
-void Adventure::showTip(const char* element) {
+void Adventure::showTip(std::string_view element) {
     constexpr int tipTag = 501;
     Node* cell = child(logTag);
     if (Node* tip = cell->child(tipTag)) tip->remove();
-    if (!element) return;
+    if (element.empty()) return;
     Sprite* tip = cell->add(Sprite::frame("adventure/tip"),
                             {.at = {260, cell->height() + 20}, .tag = tipTag, .scale = 0.8f});
     tip->add(Label::create(text("superior", text(element)),

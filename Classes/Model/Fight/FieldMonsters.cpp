@@ -127,9 +127,9 @@ void setValues(Monster& monster, int hp, int att, int def) {
 }  // namespace
 
 void setStoryStat(Monster& monster, const StoryFight& fight, Dragon& dragon) {
-    if (fight.att) return setValues(monster, fight.hp ? fight.hp : monster.getHp(), fight.att, fight.def);
     int level = dragon.getLevel();
     monster.setLevel(level);
+    if (fight.att) return setValues(monster, fight.hp ? fight.hp : monster.getHp(), fight.att, fight.def);
     setValues(monster, inStory({monster.getHp(), monster.getHpWeight(), dragon.getBonusHp()}, level),
               inStory({monster.getAtt(), monster.getAttWeight(), dragon.getBonusAtt()}, level),
               inStory({monster.getDef(), monster.getDefWeight(), dragon.getBonusDef()}, level));

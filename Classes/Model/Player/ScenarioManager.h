@@ -47,10 +47,10 @@ public:
     // The dragon that Zureziz's last task asks for, evolved and of that level.
     static constexpr int heroLevel = 35;
     static bool hasEvolvedHero(int level = 1);
-    static bool checkEggPiece();                    // all pieces of some egg are there
-    static bool checkZezadEgg();                    // the player has one
-    static bool checkZezadDragon();                 // ... or has hatched it
-    static bool checkZezadDragonLvCond();           // ... and it is grown
+    static bool checkEggPiece();           // all pieces of some egg are there
+    static bool checkZezadEgg();           // the player has one
+    static bool checkZezadDragon();        // ... or has hatched it
+    static bool checkZezadDragonLvCond();  // ... and it is grown
 
     // For the evolution that the twentieth chapter waits for.
     static constexpr std::array evolutionCards{31, 39, 40};
