@@ -329,7 +329,7 @@ static const Route routes[] = {
     {"war/dummy_result_saw.php", note, takeRecord},
     {"war/killed_result_saw.php", forgetKilled},
     {"war/update_war_data.php", note, takeRecord},
-    {"war/update_war_kills.php", note, takeRecord},
+    {"war/update_war_kills.php", note},  // its points are for who has set the bomb
     {"war/update_war_result.php", endWar},
     {"war/get_war_event.php", tellEvent},
     {"war/war_rank_v3.php", tellRankings},

@@ -95,31 +95,42 @@ void WarColosseumSoloFightLayer::onLost() {
 
 // --- the result -------------------------------------------------------------------------------------------
 
+static const Exchange crystalsWon{"war duel", warReport("war/update_user_war_progress.php")};
+
 bool WarColosseumResultLayer::init(const WarDuelEnd& end, std::function<void()> leave) {
     if (!Layer::init()) return false;
-    std::vector<int> honors = end.settle();
+    settle(end, std::move(leave));
     SoundManager::getInstance()->playBackgroundMusic(end.won ? "win.mp3" : "lose.mp3", true);
     add(ColorLayer::create({0, 0, 0, 140}), {.at = {0, 95}});
     ColosseumResultLayer::addTitle(this, end.won);
     addCounters(end);
     addWords(end);
+    return true;
+}
+
+void WarColosseumResultLayer::settle(const WarDuelEnd& end, std::function<void()> leave) {
+    const WarManager* war = WarManager::getInstance();
+    Params form{{"warPoint", ""},
+                {"side", std::to_string(war->warSide)},
+                {"warNo", std::to_string(war->warNo)},
+                {"amount", std::to_string(end.totalSource())},
+                {"user_data", ""}};
+    std::vector<int> honors;
+    auto book = [&] { return honors = end.settle(), true; };
+    auto heard = [this, leave = std::move(leave)](const Reply&) {
+        constexpr double counted = 1;
+        once(counted, [this, leave] {
+            auto go = [leave](MenuItem* item) {
+                item->setEnabled(false);
+                leave();
+            };
+            add(Menu::of(MenuItem::area(getContentSize(), go)), {.at = getContentSize().middle(), .z = 6});
+        });
+    };
+    tellWar(crystalsWon, this, {.form = std::move(form), .also = book}, heard);
     run(call([honors] {
         for (int honor : honors) Screens::openWindow({"AchievementCompletePopup", honor});
     }));
-    constexpr double counted = 1;
-    once(counted, [this, leave, sources = end.totalSource()] {
-        auto goOn = [this, leave] {
-            add(Menu::of(), {.at = {0, 0}, .z = 6})
-                ->add(MenuItem::area(getContentSize(),
-                                     [leave](MenuItem* item) {
-                                         item->setEnabled(false);
-                                         leave();
-                                     }),
-                      {.at = getContentSize().middle()});
-        };
-        updateUserWarProgress(this, goOn, {}, sources);
-    });
-    return true;
 }
 
 void WarColosseumResultLayer::addCounters(const WarDuelEnd& end) {

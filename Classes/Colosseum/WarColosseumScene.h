@@ -40,6 +40,7 @@ public:
     bool init(const WarDuelEnd& end, std::function<void()> leave);
 
 private:
+    void settle(const WarDuelEnd& end, std::function<void()> leave);
     void addCounters(const WarDuelEnd& end);
     void addWords(const WarDuelEnd& end);
 };

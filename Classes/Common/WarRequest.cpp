@@ -20,15 +20,45 @@ void askWar(Node* owner, const std::string& path, Params params, std::function<v
     request(owner, path, std::move(params), answered, std::move(options));
 }
 
+// A war that is over needs to hear nothing.
+static void withRecord(const char* path, Params params, Exchange::Rules::OnReply onOk,
+                       std::function<void()> onFail) {
+    if (!WarManager::getMyWarStatus2()) return onOk(Reply::parse("{}"));
+    for (Param& field : params) {
+        if (field.name == "warPoint") field.value = std::to_string(WarManager::getWarPoint());
+        if (field.name == "user_data") field.value = WarRecord::write();
+    }
+    NetworkManager::getInstance()->loadJson(path, std::move(params), std::move(onOk), std::move(onFail),
+                                            false, false);
+}
+
+Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end)) {
+    Exchange::Rules rules{.path = path,
+                          .judge = [](const Reply&) { return Exchange::Done; },
+                          .waiting = "",
+                          .carry = withRecord};
+    if (receive) rules.receive = receive;
+    return rules;
+}
+
+void tellWar(const Exchange& what, Node* owner, Exchange::Offer offer,
+             std::function<void(const Reply&)> onReply, std::function<void()> failed) {
+    if (!failed) failed = [] { notice("networkError", toTitle); };
+    what.begin(owner, std::move(offer),
+               [onReply = std::move(onReply), failed = std::move(failed)](const Exchange::End& end) {
+                   if (end.answer != Exchange::Done) failed();
+                   else if (onReply) onReply(end.reply);
+               });
+}
+
 Param warRecord(const char* name) { return {name, WarRecord::write()}; }
 
-void updateUserWarProgress(Node* owner, std::function<void()> then, std::function<void()> failed,
-                           int crystals) {
+void updateUserWarProgress(Node* owner, std::function<void()> then, std::function<void()> failed) {
     const WarManager* war = WarManager::getInstance();
     Params params{{"warPoint", std::to_string(WarManager::getWarPoint())},
                   {"side", std::to_string(war->warSide)},
                   {"warNo", std::to_string(war->warNo)},
-                  {"amount", std::to_string(crystals)},
+                  {"amount", "0"},
                   warRecord()};
     auto answered = [then = std::move(then)](const Reply&) {
         if (then) then();

@@ -16,7 +16,7 @@ static constexpr int columns = 3;
 
 // --- what stands around the goods -------------------------------------------------------------------------
 
-bool GoodsScreen::setUp(const char* ground, const char* name, const char* next) {
+bool GoodsScreen::setUp(const char* ground, const char* name, ScreenName next) {
     if (!Layer::init()) return false;
     setBackKeyEnabled(true);
     SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);

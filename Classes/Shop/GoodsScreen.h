@@ -3,6 +3,7 @@
 #include "Classes/Common/Amount.h"
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/layer.h"
@@ -30,7 +31,7 @@ protected:
     virtual void trade(const Item& good, int count) = 0;
 
     // A shop of one room, with a name over its goods. Its exit leads to `next`.
-    bool setUp(const char* ground, const char* name, const char* next);
+    bool setUp(const char* ground, const char* name, ScreenName next);
     PictureLabel* addBalanceBox(const char* frame, float left);  // at the top
 
     void addKeeper();

@@ -16,8 +16,8 @@
 
 static const Screen screen{"WarShop", WarShop::createScene};
 
-bool WarShop::init() {
-    if (!setUp("war_shop_bg.jpg", "war/war_shop", "WarWorldmap")) return false;
+bool WarShop::init(int realm) {
+    if (!setUp("war_shop_bg.jpg", "war/war_shop", {"WarWorldmap", realm})) return false;
     PictureLabel *money = addBalanceBox("war/money_box", 6), *diamonds = addBalanceBox("shop/dia_box", 211);
     follow(this, [money, diamonds] {
         money->setText(Util::withCommas(WarManager::getWarMoney()));

@@ -7,8 +7,8 @@
 // The shop of the realm war: for its own money, and a few things for diamonds. Some are only for the best.
 class WarShop : public GoodsScreen {
 public:
-    static Scene* createScene() { return Scene::of(make<WarShop>()); }
-    bool init();
+    static Scene* createScene(int realm) { return Scene::of(make<WarShop>(realm)); }
+    bool init(int realm);  // that the war's map showed
 
 private:
     static Purse payingFor(const Item& good);

@@ -121,41 +121,50 @@ void WarAdventure::takeWarItem() {
         ->run(easeBackOut(scaleTo(0.3, 1)));
 }
 
+static const Exchange crystalsFound{"war crystals", warReport("war/update_war_data.php")};
+
 void WarAdventure::findSources(int amount) {
-    constexpr int points = 20;
     const WarManager* war = WarManager::getInstance();
-    WarManager::updateWarPoint(amount * points);
-    WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Sources, amount);
-    askWar(this, "war/update_war_data.php",
-           {{"side", std::to_string(war->warSide)},
-            {"amount", std::to_string(amount)},
-            {"warNo", std::to_string(war->warNo)}});
+    auto count = [=] {
+        constexpr int points = 20;
+        return WarManager::updateWarPoint(amount * points) &&
+               WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Sources, amount);
+    };
+    tellWar(crystalsFound, this,
+            {.form = {{"side", std::to_string(war->warSide)},
+                      {"amount", std::to_string(amount)},
+                      {"warNo", std::to_string(war->warNo)}},
+             .also = count},
+            {}, [] {});
 }
 
 // --- what the enemy has left here -------------------------------------------------------------------------
 
-// Who survives a bomb is hurt, and fights on all the same.
+static const Exchange bombers{"war bomb",
+                              {.path = "war/update_war_kills.php",
+                               .judge = [](const Reply&) { return Exchange::Done; },
+                               .waiting = ""}};
+
+// Who survives a bomb is hurt, and fights on all the same. Who has set it has points for that.
 void WarAdventure::showBomb() {
     constexpr int halfAnHour = 1800, pointsForHit = 10, pointsForDefeat = 50;
     int damage = Item::getItemByNo(event.bomb)->getRate();
     bool isBeaten = dragon->getHp() <= damage;
     duel.bombDamage = isBeaten ? 0 : damage;
     if (!isBeaten) dragon->setHp(dragon->getHp() - damage);
-    WarManager::hurtDragon(dragon->getTag(), false, halfAnHour);
 
     Params report{{"bomber_no", std::to_string(event.bomber)},
                   {"warPoint", std::to_string(isBeaten ? pointsForDefeat : pointsForHit)}};
     if (isBeaten) report.emplace_back("r_no", std::to_string(duel.room));
+    auto hurt = [this] { return WarManager::hurtDragon(dragon->getTag(), false, halfAnHour), true; };
     auto show = [=, this](const Reply&) {
         if (isBeaten) return showDeadByBombNotice();
         noticeText(text("bombExploded", damage),
                    whileAlive(this, [this] { event.opponentWaits ? showColosseum() : showMonster(); }));
     };
-    auto giveUp = [this] { leaveField("networkError"); };
-    auto tell = [=, this] {
-        askWar(this, "war/update_war_kills.php", report, show, {.failed = giveUp, .loading = false});
-    };
-    updateUserWarProgress(this, tell, giveUp);
+    tellWar(bombers, this, {.form = std::move(report), .also = hurt}, show,
+            [this] { leaveField("networkError"); });
+    updateUserWarProgress(this, {}, [] {});
 }
 
 void WarAdventure::showDeadByBombNotice() {

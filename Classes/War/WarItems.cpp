@@ -1,10 +1,11 @@
 #include "Classes/War/WarItems.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Model/Item/Reward.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
-#include "Classes/Model/World/WarRecord.h"
 
 #include <algorithm>
 
@@ -61,8 +62,9 @@ int flagPlace(const Item& item, int field, bool isAtHome) {
 bool spend(const Item& item) {
     constexpr int pointsOfWeapon = 10;
     Kind kind = kindOf(item);
+    Reason reason("전쟁");
     db::Scope scope;
-    if (!Item::updateUserItemByNo(item.getNo(), -1, "전쟁")) return false;
+    if (!Reward{Reward::Item, item.getNo()}.pay()) return false;
     if ((kind == Kind::Bomb || kind == Kind::Trap) && !WarManager::updateWarPoint(pointsOfWeapon))
         return false;
     int mission = kind == Kind::Flag  ? WarMissionManager::Flags
@@ -70,11 +72,6 @@ bool spend(const Item& item) {
                 : kind == Kind::Bomb  ? WarMissionManager::Bombs
                                       : WarMissionManager::Traps;
     return WarMissionManager::updateMissionCountAtIdx(mission, 1) && scope.commit();
-}
-
-std::string recordAfterwards(const Item& item) {
-    db::Scope onlyToSee;
-    return spend(item) ? WarRecord::write() : "";
 }
 
 }  // namespace WarItems

@@ -17,8 +17,7 @@ bool replaces(const Item& item);                       // a flag, the one of its
 // What the server is told of a flag: the field, or for the player's own side's fields six more.
 int flagPlace(const Item& item, int field, bool isAtHome);
 
-// Takes one from the bag, and counts it. The war record afterwards goes to the server before: it may refuse.
+// Takes one from the bag, and counts it.
 [[nodiscard]] bool spend(const Item& item);
-std::string recordAfterwards(const Item& item);
 
 }  // namespace WarItems

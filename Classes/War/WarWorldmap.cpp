@@ -11,15 +11,15 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
-#include "Classes/Model/Player/Honor.h"
 #include "Classes/War/ResultWarPopup.h"
 #include "Classes/War/WarAdventurePopup.h"
 #include "Classes/War/WarBagPopup.h"
 #include "Classes/War/WarItems.h"
 #include "Classes/War/WarMissionPopup.h"
 #include "Classes/War/WarNews.h"
+#include "Classes/War/WarPlacing.h"
 #include "Classes/War/WarSideSwitchPopup.h"
-#include "engine/base/random.h"
+#include "engine/base/events.h"
 #include "engine/base/text.h"
 
 static const Screen screen{"WarWorldmap", WarWorldmap::createScene};
@@ -53,6 +53,10 @@ bool WarWorldmap::init(int openOnEnemy) {
     }
     spots->setVisible(false);
     showSide();
+    events::listen(this, "war_map", [this] {
+        showSide();
+        once(0, Exchange::settle);  // what is set up is confirmed
+    });
     run(call([this] {
         showNotice();
         showPromo();
@@ -92,6 +96,7 @@ void WarWorldmap::onWarData() {
     WarManager::healDragons();
     every(5, WarManager::healDragons);
     if (war->light.users > 0 && war->dark.users > 0) updateUserWarData(this);
+    Exchange::settle();
     if (!war->killedUsers.empty()) WarKilledUsersPopup::create()->show(this);
 }
 
@@ -245,12 +250,15 @@ void WarWorldmap::addBottomRow() {
         updateLabelVisible();
         WarMissionPopup::create()->show(this);
     };
-    Menu* row = bars->add(
-        Menu::of(MenuItemCustom::create("war/bt_war_mission", openMissions),
-                 item("war/bt_war_bag", &WarWorldmap::openBag),
-                 MenuItemCustom::create("war/bt_war_shop", [] { Screens::open("WarShop", fade(1)); }),
-                 item("war/bt_war_change", &WarWorldmap::toggleSide)),
-        {.at = {505, 35}});
+    Menu* row =
+        bars->add(Menu::of(MenuItemCustom::create("war/bt_war_mission", openMissions),
+                           item("war/bt_war_bag", &WarWorldmap::openBag),
+                           MenuItemCustom::create("war/bt_war_shop",
+                                                  [this] {
+                                                      Screens::open({"WarShop", isAtHome ? 0 : 1}, fade(1));
+                                                  }),
+                           item("war/bt_war_change", &WarWorldmap::toggleSide)),
+                  {.at = {505, 35}});
     row->alignRow(gap);
 }
 
@@ -315,11 +323,7 @@ void WarWorldmap::confirm(Ref<Item> item, int field) {
     auto setUp = [=, this] {
         question->hide();
         stopChoosing();
-        switch (WarItems::kindOf(*item)) {
-        case WarItems::Kind::Flag: return setUpFlag(item, field);
-        case WarItems::Kind::Dummy: return sendDummy(item, field);
-        default: return setUpWeapon(item, field);
-        }
+        placeWarItem(this, *item, field, isAtHome);
     };
     auto cancel = [=, this] {
         question->hide();
@@ -327,77 +331,4 @@ void WarWorldmap::confirm(Ref<Item> item, int field) {
     };
     question->setMenuItems(button("setup", setUp), button("cancel", cancel, ButtonColor::Cancel));
     question->show(this);
-}
-
-// All three leave the bag with the server's answer.
-void WarWorldmap::setUpWeapon(Ref<Item> item, int field) {
-    constexpr int bomb = 1, trap = 2, honor = 8;
-    bool isBomb = WarItems::kindOf(*item) == WarItems::Kind::Bomb;
-    std::string place = std::to_string(field - 1), kind = std::to_string(isBomb ? bomb : trap),
-                no = std::to_string(item->getNo());
-    auto counted = [](const Reply&) { Honor::earn(honor); };
-    auto accepted = [=, this](const Reply&) {
-        if (!WarItems::spend(*item)) return notice("systemError");
-        (isBomb ? war->bombs : war->traps)[static_cast<size_t>(field - 1)] = item->getNo();
-        showSide();
-        askWar(this, "war/update_bomb_trap.php",
-               {{"warPoint", std::to_string(WarManager::getWarPoint())},
-                {"location", place},
-                {"item", kind},
-                {"itemNo", no},
-                {"side", std::to_string(war->warSide)},
-                {"warNo", std::to_string(war->warNo)}},
-               counted);
-    };
-    askWar(this, "war/update_user_war_progress.php",
-           {{"warPoint", std::to_string(WarManager::getWarPoint())},
-            {"bombOrTrap", kind},
-            {"setupLocation", place},
-            {"bombTrapNo", no},
-            {"user_data", WarItems::recordAfterwards(*item)}},
-           accepted);
-}
-
-void WarWorldmap::setUpFlag(Ref<Item> item, int field) {
-    int place = WarItems::flagPlace(*item, field, isAtHome);
-    auto accepted = [=, this](const Reply&) {
-        if (!WarItems::spend(*item)) return notice("systemError");
-        WarManager::Realm& own = war->realm(war->warSide);
-        (item->getNo() == ItemNo::warFlag ? own.flag : own.bufFlag) = place;
-        showSide();
-    };
-    askWar(this, "war/update_flag_data.php",
-           {{"warPoint", std::to_string(WarManager::getWarPoint())},
-            {"flagNo", std::to_string(item->getNo())},
-            {"location", std::to_string(place)},
-            {"side", std::to_string(war->warSide)},
-            {"ranking", std::to_string(war->ranking + 1)},
-            {"warNo", std::to_string(war->warNo)},
-            {"user_data", WarItems::recordAfterwards(*item)}},
-           accepted);
-}
-
-void WarWorldmap::sendDummy(Ref<Item> item, int field) {
-    struct Dummy {
-        int item, least, most;
-    };
-    constexpr Dummy dummies[] = {{253, 1, 3}, {254, 5, 10}, {255, 15, 30}};
-    int strength = 0;
-    for (auto [no, least, most] : dummies)
-        if (no == item->getNo()) strength = randomInt(least, most);
-    auto accepted = [=, this](const Reply& reply) {
-        if (!WarItems::spend(*item)) return notice("systemError");
-        WarDummyResult result{reply.integer("bombCount"), reply.integer("trapCount")};
-        WarManager::updateWarPoint(result.points());
-        WarDummyResultPopup::create(result)->show(this);
-    };
-    askWar(this, "war/use_dummy_dragon.php",
-           {{"warPoint", std::to_string(WarManager::getWarPoint())},
-            {"item_no", std::to_string(item->getNo())},
-            {"field", std::to_string(field)},
-            {"side", std::to_string(war->warSide)},
-            {"destroyAmount", std::to_string(strength)},
-            {"war_no", std::to_string(war->warNo)},
-            {"user_data", WarItems::recordAfterwards(*item)}},
-           accepted);
 }

@@ -34,9 +34,6 @@ private:
     void chooseField(Item* item);
     void stopChoosing();
     void confirm(Ref<Item> item, int field);
-    void setUpWeapon(Ref<Item> item, int field);
-    void setUpFlag(Ref<Item> item, int field);
-    void sendDummy(Ref<Item> item, int field);
 
     WarManager* war = nullptr;
     bool isAtHome = true;  // the own realm is shown

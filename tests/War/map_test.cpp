@@ -1,6 +1,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/War/WarPlacing.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -13,16 +14,39 @@ protected:
         ASSERT_TRUE(WarManager::updateMyWarStatus(7, true));
         WarManager::getInstance()->initVars(Reply::parse(
             R"({"war_no":7,"war_side":1,"war_status":1,"war_started":1,"light_users":3,"dark_users":4})"));
-        Screens::open("WarWorldmap", {});
-        see("war/bt_war_bag");
+        open();
     }
+    static void open() { Screens::open("WarWorldmap", {}); }
 };
 
 // The old map still moves while it fades.
 TEST_F(WarMap, IsLeftByLoggingOut) {
+    see("war/bt_war_bag");
     LoginManager::logout(false);
     advance(5);
     see("intro/intro_text");
+}
+
+// The trap is used up at once, and set up once, with the record that is true then.
+TEST_F(WarMap, TheServerHearsLaterOfWhatIsSetUp) {
+    constexpr auto path = "war/update_user_war_progress.php";
+    ASSERT_TRUE(player::have(258, 1));
+    see("war/bt_war_bag");
+    auto map = dynamic_cast<HubMap*>(Director::get().running()->firstChild());
+    server::reply(path, {.lost = true, .once = true});
+    placeWarItem(map, *Item::getItemByNo(258), 2, true);
+    EXPECT_TRUE(Item::getUserItem(ItemType::War).empty());
+    tap("OK");
+    see("intro/intro_text");
+
+    ASSERT_TRUE(WarManager::updateWarMoney(77));
+    open();
+    see("item/medium/258");
+    auto asked = server::requests(path);
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
+    EXPECT_EQ(Reply::parse(asked[1]["user_data"])["USER"][1].asInteger(), 77);
+    EXPECT_TRUE(waitFor([] { return server::requests("war/update_bomb_trap.php").size() == 1; }));
 }
 
 }  // namespace

@@ -157,15 +157,11 @@ TEST_F(WarTest, GoodsKnowWhereTheyBelong) {
     EXPECT_STREQ(WarItems::refusal(*Item::getItemByNo(258), true), "itemCannotSetup");
 }
 
-TEST_F(WarTest, WhatTheServerHearsOfIsNotSpentYet) {
+TEST_F(WarTest, WhatIsSetUpLeavesTheBagAndCounts) {
     ASSERT_TRUE(player::have(256, 1));
     Ref<Item> bomb = Item::getItemByNo(256);
-    Reply record = Reply::parse(WarItems::recordAfterwards(*bomb));
-    EXPECT_FALSE(record.has("WAR_ITEMS"));
-    EXPECT_EQ(record["WAR_MISSION"].size(), 1u);
-    EXPECT_EQ(Item::getUserItem(ItemType::War).size(), 1u);
-    EXPECT_EQ(WarManager::getWarPoint(), 0);
     EXPECT_TRUE(WarItems::spend(*bomb));
+    EXPECT_FALSE(WarItems::spend(*bomb));
     EXPECT_TRUE(Item::getUserItem(ItemType::War).empty());
     EXPECT_EQ(WarManager::getWarPoint(), 10);
 }
