@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Fight/FieldMonsters.h"
 
@@ -50,13 +49,10 @@ void CastleAdventure::judge(const Blow& last) {
     Adventure::judge(last);
     if (!last.isOver()) return;
     dragon->setHpRemain(dragon->getHp());
-    db::Scope scope;
-    if (last.isWon()) {
+    Castle::getInstance()->leaveRoom(*dragon, last.isWon(), [this] {
         if (room.reward > gold) booty = Adventure::take(room.reward > lastItem ? AnEgg : AnItem);
         else earned = Adventure::winnings();
-    }
-    Castle::getInstance()->leaveRoom(*dragon, last.isWon());
-    (void)scope.commit();
+    });
 }
 
 void CastleAdventure::leaveBooty() {

@@ -19,12 +19,13 @@ DungeonUnderCastleManager::DungeonUnderCastleManager() {
 }
 
 // A cleared floor is forgotten together with the victory: nobody clears it twice.
-void DungeonUnderCastleManager::leaveRoom(Dragon& dragon, bool won) {
+void DungeonUnderCastleManager::leaveRoom(Dragon& dragon, bool won, const std::function<void()>& take) {
     comesFromFight = true;
     clearedRooms = rooms;
     isLost = !won;
     if (won && ++stage % std::ssize(rooms) == 0) rooms = {};
     db::Scope scope;
+    if (won) take();
     dragon.updateDungeonDragonStat();
     if (save()) (void)scope.commit();
 }

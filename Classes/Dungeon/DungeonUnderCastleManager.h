@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstddef>
+#include <functional>
 #include <optional>
 
 class Dragon;
@@ -40,7 +41,9 @@ public:
         int level, points;
     };
     std::optional<Result> finish();  // the dragon comes back up
-    void leaveRoom(Dragon& dragon, bool won);
+    // A victory takes along what waited there.
+    void leaveRoom(
+        Dragon& dragon, bool won, const std::function<void()>& take = [] {});
 
     size_t getRoom() const { return static_cast<size_t>(stage) % rooms.size(); }
 
