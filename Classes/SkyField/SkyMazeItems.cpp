@@ -63,8 +63,15 @@ void SkyMazeItemBuyPopup::select(Item* item) {
     purchase->add(fitted(item->getName(), {.size = 18, .bold = true, .color = black}, 300),
                   {.at = {width() / 2, 112}});
     int most = UserStatus::getCash() / std::max(1, item->getPrice());
-    AmountControl* amount =
-        purchase->add(AmountControl::create({}, {.value = 1, .least = 1, .most = most}), {.at = {160, 65}});
+    purchase->add(Sprite::frame("common/top_dia"), {.at = {258, 62}, .scale = 0.8f});
+    auto sum = purchase->add(Label::create("", {.size = 20, .bold = true, .color = black}),
+                             {.at = {276, 62}, .anchor = {0, 0.5f}});
+    auto count = [sum, price = item->getPrice()](int value, int) {
+        sum->setText(Util::withCommas(value * price));
+    };
+    count(1, 0);
+    AmountControl* amount = purchase->add(
+        AmountControl::create(count, {.value = 1, .least = 1, .most = most}), {.at = {140, 62}});
     auto ask = [this, held = Ref(item), amount] {
         Alert* question = Alert::create("", text("sky_wave_buyItem", held->getName()));
         int count = amount->getValue();
@@ -76,7 +83,7 @@ void SkyMazeItemBuyPopup::select(Item* item) {
                                cancelButton(question));
         question->show(this);
     };
-    purchase->add(Menu::of(MenuItemCustom::create("language/bt_buy", ask)), {.at = {330, 65}});
+    purchase->add(Menu::of(MenuItemCustom::create("language/bt_buy", ask)), {.at = {365, 62}});
 }
 
 void SkyMazeItemBuyPopup::buy(Item* item, int amount) {

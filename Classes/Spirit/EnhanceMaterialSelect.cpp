@@ -50,6 +50,9 @@ bool EnhanceMaterialSelect::init(Source from) {
                                                 return item;
                                             }}),
                {.at = {(width() - view.width) / 2, source.isLow ? 10.0f : 70.0f}});
+    add(TableScrollBar::create(NineSlice::frame("skypalace/evol_bar", {2, 2, 2, 226}), list),
+        {.at = list->getPosition() + Point{view.width + 5, view.height / 2}, .z = 1});
+    nothing = add(emptyList("spirit_list_none", white), {.at = list->getPosition() + view.middle(), .z = 1});
     if (!source.isLow) addRoom();
     reload();
     return true;
@@ -61,6 +64,7 @@ void EnhanceMaterialSelect::reload() {
                                                          isAscending[sortedBy]);
     std::erase_if(spirits, std::not_fn(growing::isFree));
     list->reload();
+    nothing->setVisible(spirits.empty());
     if (count) count->setText(format("(%zu / %d)", spirits.size(), UserStatus::getInvenCount()));
 }
 

@@ -33,6 +33,7 @@ private:
     Source source;
     Spirit::List spirits;
     GridTable* list = nullptr;
+    Node* nothing = nullptr;  // in the list's place
     Label* count = nullptr;
     Node* tabs = nullptr;
     int sortedBy = -1;  // by key number

@@ -134,7 +134,10 @@ Node* passiveRow(const SpiritPassiveInfo& passive, const SpiritPassiveInfo* befo
     auto [picture, name] = passiveLook(passive);
     Node* row = Node::create();
     row->add(Sprite::frame(picture), {.at = {0, 0}, .anchor = {0, 0.5f}});
-    Line(row, {28, 0}, 15).say(text(name)).change(amountOf(before ? *before : passive), amountOf(passive));
+    Line line(row, {28, 0}, 15);
+    line.say(text(name));
+    if (before) line.change(amountOf(*before), amountOf(passive));
+    else line.say(amountOf(passive) + " " + text("up_text"));
     return row;
 }
 
@@ -180,8 +183,9 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* was) {
 
     constexpr Point places[] = {{44, 130}, {218, 130}, {44, 95}, {218, 95}};
     for (size_t i = 0; i < std::min(after.passives.size(), std::size(places)); ++i)
-        panel->add(passiveRow(after.passives[i], i < before.passives.size() ? &before.passives[i] : nullptr),
-                   {.at = places[i]});
+        panel->add(
+            passiveRow(after.passives[i], was && i < was->passives.size() ? &was->passives[i] : nullptr),
+            {.at = places[i]});
     return panel;
 }
 
@@ -209,7 +213,9 @@ bool SpiritInfoPopup::init(const Spirit& spirit, Purpose purpose, std::function<
     Sprite* panel = pieces::spiritPanel(spirit);
     Point middle = getContentSize().middle();
     if (purpose == ToGrow) middle = {width() - 20 - panel->width() / 2, 40 + panel->height() / 2};
-    addPanel(panel, middle, {confirm, cancelButton(this)});
+    addPanel(panel, middle,
+             {confirm, button(
+                           "spirit_popup_cancel", [this] { hide(); }, ButtonColor::Cancel)});
 
     if (purpose == ToGrow && skyStory::awaitsEnhancement())
         add(FocusLayer::create(fromScreen(confirm->toScreen(confirm->getContentSize().middle())),

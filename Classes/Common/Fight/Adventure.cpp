@@ -67,7 +67,7 @@ void Adventure::addGround() {
         if (fightLog->isAnimating()) fightLog->showAllText();
         else nextStep();
     });
-    add(Menu::of(everywhere), {.at = middle});
+    add(Menu::of(everywhere), {.at = middle})->setTouchPriority(Menu::priority + 1);
 }
 
 void Adventure::addLog() {
