@@ -18,7 +18,9 @@ bool MineRaidBattleScene::setUp(FieldType type) {
     constexpr int strongest = 124;
     PartyRules its = PartyRules::inTheSky("mine/join_mine_raid.php", "MineScene");
     its.friends = its.bots = nullptr;
-    its.team = {};
+    its.team.tabs = TeamOptions::NoTabs;
+    its.team.reroll = nullptr;
+    its.team.care = PlaceAtSeeStatus::Mine;
     its.reason = "광산 레이드";
     if (!PartyFight::setUp(type, its)) return false;
     isBoss = boss.no == strongest;
@@ -42,6 +44,7 @@ void MineRaidBattleScene::setMonsterInfo() {
 }
 
 void MineRaidBattleScene::addParams(Params& params) {
+    addSpells(params);
     params.emplace_back("user_no", std::to_string(GameManager::getInstance()->getUserNo()));
     params.emplace_back("f_no", std::to_string(floor));
 }

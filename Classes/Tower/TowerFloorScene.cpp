@@ -79,10 +79,7 @@ void TowerFloorScene::useGhostWater() {
 // --- the fight --------------------------------------------------------------------------------------------
 
 void TowerFloorScene::addParams(Params& params) {
-    for (size_t i = 0; i < party.size(); ++i)
-        for (int slot : {1, 2})
-            params.emplace_back(format("m%d%d", slot, static_cast<int>(i) + 1),
-                                party[i].dragon->getMagic(slot));
+    addSpells(params);
     bool isOnPriest = tower().isSplashed && tower().isPriest();
     const std::pair<const char*, int> values[] = {{"f_no", tower().floor},
                                                   {"throwGhost", isOnPriest},

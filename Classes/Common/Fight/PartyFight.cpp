@@ -196,6 +196,12 @@ void PartyFight::addGiant(Params& params) const {
     params.emplace_back("user_no", std::to_string(GameManager::getInstance()->getUserNo()));
 }
 
+void PartyFight::addSpells(Params& params) const {
+    for (size_t i = 0; i < party.size(); ++i)
+        for (int slot : {1, 2})
+            params.emplace_back(format("m%d%zu", slot, i + 1), party[i].dragon->getMagic(slot));
+}
+
 void PartyFight::offerModes(float x, std::initializer_list<Mode> modes) {
     say(text("chooseDifficulty"));
     Menu* choice = add(Menu::of(), {.z = buttonZ, .tag = choiceTag});

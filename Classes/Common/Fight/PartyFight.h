@@ -95,9 +95,10 @@ protected:
     // After a lost answer the player chooses between asking again and `givenUp`; without that, the party goes
     // home.
     void requestFight(std::function<void()> givenUp = {});
-    void addMode(Params& params) const;   // and which half it is, and the giant
-    void addGiant(Params& params) const;  // "zureZizHp" ... and the player's number
-    void readReward(const Reply& reply);  // and gives it
+    void addMode(Params& params) const;    // and which half it is, and the giant
+    void addGiant(Params& params) const;   // "zureZizHp" ... and the player's number
+    void addSpells(Params& params) const;  // "m11" ..., that lie on the dragons
+    void readReward(const Reply& reply);   // and gives it
     // What the elements lend as the fight begins, and the reward. True: the elements help each other.
     bool acceptHalf(const Reply& reply);
     void moveLog(float y);
