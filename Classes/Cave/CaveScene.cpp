@@ -150,6 +150,8 @@ void CaveScene::addName(const Dragon& dragon) {
         fitted(dragon.getName(), {.size = 16, .bold = true, .color = {45, 10, 0}}, plate->width() - 100),
         {.at = inside});
     if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 422}})->setExp(dragon);
+    if (isOwn() && dragon.getLevel() == ExpBar::fullGrown)
+        info->add(Label::create(text("nothingToLearn"), {.size = 14, .outline = 1}), {.at = {middle.x, 400}});
     info->add(getClassBadge(dragon, true), {.at = {581, 387}});
     info->add(getMybufDrinkSpr(dragon), {.at = {196, 23}});
 }

@@ -3,6 +3,7 @@
 #include "Classes/Colosseum/ColosseumResultLayer.h"
 #include "Classes/Colosseum/ColosseumTournamentManager.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/LoadingLayer.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Poll.h"
@@ -100,6 +101,8 @@ void ColosseumPopup::onRequestData() {
         room = reply.integer("r_no");
         if (!onReceiveData(reply, 'c')) return;
         if (match.isFriendly()) match.code = reply.text("code", match.code), showCode();
+        gate->add(loadingIcon(),
+                  {.at = {width() - 165, height() / 2 - 60}});  // where the opponent will stand
         poll(getPaths().wait);
     };
     request(this, getPaths().ask, std::move(params), answered,
@@ -214,6 +217,7 @@ void ColosseumPopup::askForRematch() {
         Alert* alert = Alert::create("", text("colosseum_again_text3"));
         alert->setMenuItems(button(
             "cancel", [this] { hide(); }, ButtonColor::Cancel));
+        alert->add(loadingIcon(), {.at = {alert->width() / 2, alert->height() - 45}, .scale = 0.6f});
         alert->show(this);
         waiting = alert;
         poll("colosseum/joinAgainWait.php");

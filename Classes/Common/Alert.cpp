@@ -1,6 +1,7 @@
 #include "Classes/Common/Alert.h"
 
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/java/device.h"
 #include "engine/scene/scene.h"
@@ -28,11 +29,12 @@ void Alert::setTitleText(std::string_view title, std::string_view message) {
     Size screen{Director::designSize.width - 20, Director::designSize.height - 20};
     TextStyle style = textLabel->getStyle();
     style.box = {};
-    if (Label::measure(message, style).width + 60 > screen.width) style.box.width = screen.width - 60;
     textLabel->setStyle(style);
     textLabel->setText(message);
+    float wide = textLabel->width() + 60;
+    if (wide > screen.width) wrapEvenly(textLabel, screen.width - 60);
     float titleBand = title.empty() ? 0 : titleLabel->height() + 10, bar = titleBar ? titleBar->height() : 0;
-    setContentSize({std::clamp(textLabel->width() + 60, titleBar ? 559.0f : 430.0f, screen.width),
+    setContentSize({std::clamp(wide, titleBar ? 559.0f : 430.0f, screen.width),
                     std::min(std::max(textLabel->height(), 100.0f) + titleBand + buttonBand + topBand + bar,
                              screen.height)});
 }
@@ -40,10 +42,7 @@ void Alert::setTitleText(std::string_view title, std::string_view message) {
 void Alert::setContentSize(Size to) {
     Popup::setContentSize(to);
     if (!textLabel) return;
-    if (TextStyle style = textLabel->getStyle(); textLabel->width() > to.width - 60) {
-        style.box.width = to.width - 60;
-        textLabel->setStyle(style);
-    }
+    if (textLabel->width() > to.width - 60) wrapEvenly(textLabel, to.width - 60);
     float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
     float top = to.height - (titleBar ? titleBar->height() : 0);
     titleLabel->setPosition({to.width / 2, top - 18});

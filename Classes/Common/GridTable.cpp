@@ -1,4 +1,5 @@
 #include "Classes/Common/GridTable.h"
+#include "Classes/Common/Widgets.h"
 
 #include "engine/ui/menu.h"
 
@@ -9,7 +10,7 @@ Point GridTable::placeOf(int index, int columns, Size step) {
 
 bool GridTable::init(Size view, Source source) {
     auto rows = [source] { return (source.count() + source.columns - 1) / source.columns; };
-    auto fill = [source](Node* row, int index) {
+    auto fill = [=](Node* row, int index) {
         Point top{row->width() / 2, row->height()};
         Menu* buttons = row->add(Menu::of(), {.at = {0, 0}});
         int first = index * source.columns, end = std::min(first + source.columns, source.count());
@@ -18,6 +19,9 @@ bool GridTable::init(Size view, Source source) {
             Node* parent = dynamic_cast<MenuItem*>(thing) ? buttons : row;
             parent->add(thing, {.at = top + placeOf(i - first, source.columns, source.step)});
         }
+        if (!source.isOnPaper || end < source.count()) return;
+        float free = view.height - source.inset - static_cast<float>(rows()) * source.step.height;
+        row->add(paperMark(free), {.at = {top.x, -free / 2}});
     };
     return TableView::init(
         view, {.count = rows, .size = {0, source.step.height}, .cell = fill, .inset = source.inset});

@@ -19,6 +19,7 @@ public:
         Size step;                              // from the middle of a thing to that of the next
         std::function<Node*(int index)> thing;  // a button, or a picture only; may be null
         float inset = 0;                        // free space before the first row and after the last
+        bool isOnPaper = false;                 // which has a pale mark where it stays free
     };
     static GridTable* create(Size view, Source source) { return make<GridTable>(view, std::move(source)); }
     bool init(Size view, Source source);

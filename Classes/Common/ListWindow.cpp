@@ -43,7 +43,8 @@ bool GridWindow::setUp(int color, float rowHeight) {
                                                   .columns = 5,
                                                   .step = {145, rowHeight},
                                                   .thing = [this](int index) { return thing(index); },
-                                                  .inset = inset}));
+                                                  .inset = inset,
+                                                  .isOnPaper = true}));
     nothing = add(emptyList("nothing"), {.at = listSize().middle()});
     return true;
 }

@@ -3,12 +3,17 @@
 #include "engine/draw/sprite.h"
 #include "engine/scene/scene.h"
 
+Sprite* loadingIcon() {
+    Sprite* icon = Sprite::frame("common/icon_loading");
+    if (icon) icon->run(forever(rotateBy(2, 400)));
+    return icon;
+}
+
 bool LoadingLayer::init() {
     if (!Layer::init()) return false;
     setTouchEnabled(true);
     setTouchPriority(-99999);
-    Sprite* icon = add(Sprite::frame("common/icon_loading"), {.at = getContentSize().middle()});
-    if (icon) icon->run(forever(rotateBy(2, 400)));
+    add(loadingIcon(), {.at = getContentSize().middle()});
     return true;
 }
 

@@ -2,6 +2,10 @@
 
 #include "engine/scene/layer.h"
 
+class Sprite;
+
+Sprite* loadingIcon();  // turns while something is awaited
+
 // Shows that the game waits for its server: above everything, and takes every touch.
 class LoadingLayer : public Layer {
 public:

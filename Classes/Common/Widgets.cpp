@@ -18,11 +18,34 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     return label;
 }
 
+void wrapEvenly(Label* label, float widest) {
+    TextStyle style = label->getStyle();
+    auto heightAt = [&](float width) {
+        style.box.width = width;
+        return Label::measure(label->getText(), style).height;
+    };
+    float tooNarrow = 0, enough = widest, height = heightAt(widest);
+    while (enough - tooNarrow > 4) {
+        float between = (enough + tooNarrow) / 2;
+        (heightAt(between) > height ? tooNarrow : enough) = between;
+    }
+    style.box.width = enough;
+    label->setStyle(style);
+}
+
 Node* emptyList(std::string_view key, Color color) {
     Node* note = Node::create();
     note->add(Sprite::frame("common/asleep"), {.at = {0, 40}});
     note->add(Label::create(text(key), {.color = color, .box = {300, 0}}), {.at = {0, -60}});
     return note;
+}
+
+Sprite* paperMark(float room) {
+    constexpr float border = 20, least = 120;
+    if (room < least) return nullptr;
+    Sprite* mark = Sprite::frame("common/paper_mark");
+    mark->setScale(std::min(1.0f, (room - border) / mark->height()));
+    return mark;
 }
 
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {
@@ -123,7 +146,6 @@ bool ExpBar::init() {
 }
 
 void ExpBar::setExp(const Dragon& dragon) {
-    constexpr int fullGrown = 40;
     int needed = Exp::getLevelExp(dragon.getLevel());
     setExp(dragon.getLevel() == fullGrown ? needed : dragon.getExp(), needed);
 }

@@ -13,8 +13,14 @@ class Dragon;
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
+// Wraps a text into lines of like length, so that no short rest stands alone.
+void wrapEvenly(Label* label, float widest);
+
 // What an empty list shows: somebody who sleeps, and a text that says why.
 Node* emptyList(std::string_view key, Color color = {45, 10, 0});
+
+// A pale dragon that sleeps on paper with nothing on it; null where there is no room for it.
+Sprite* paperMark(float room);
 
 // A bar in its frame, filled as far as the value is of the whole.
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
@@ -54,6 +60,8 @@ private:
 // A dragon's experience, with its figures.
 class ExpBar : public Node {
 public:
+    static constexpr int fullGrown = 40;  // the level from which on there is nothing to learn
+
     static ExpBar* create() { return make<ExpBar>(); }
     bool init();
     void setExp(const Dragon& dragon);

@@ -29,6 +29,8 @@ bool GuildPagesLayer::setUp(const char* title, const char* comment, const Line& 
     return true;
 }
 
+static constexpr float linksHeight = 44;  // at the lower edge
+
 void GuildPagesLayer::setLines(const std::vector<Line>& lines) {
     if (written) written->remove();
     written = board->add(Menu::of(), {.at = {0, 0}});
@@ -39,6 +41,8 @@ void GuildPagesLayer::setLines(const std::vector<Line>& lines) {
         write(item, line);
         y -= lineHeight;
     }
+    float free = y + lineHeight / 2 - linksHeight;
+    written->add(paperMark(free), {.at = {board->width() / 2, linksHeight + free / 2}, .z = -1});
 }
 
 void GuildPagesLayer::setPages(int lines, int perPage, int current, std::function<void(int page)> chosen) {

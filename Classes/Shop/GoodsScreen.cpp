@@ -60,7 +60,8 @@ void GoodsScreen::addGrid() {
                                         .columns = columns,
                                         .step = {149, 179},
                                         .thing = [this](int index) { return makeCell(index); },
-                                        .inset = 8}),
+                                        .inset = 8,
+                                        .isOnPaper = true}),
                {.at = at, .z = 1});
 }
 

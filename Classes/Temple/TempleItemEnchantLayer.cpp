@@ -229,7 +229,8 @@ bool TempleEnchantListPopup::init(Kind which, int forAccessory, std::function<vo
              .columns = 5,
              .step = {145, 177},
              .thing = [this](int index) { return makeButton(items[static_cast<size_t>(index)]); },
-             .inset = 20}),
+             .inset = 20,
+             .isOnPaper = true}),
         {.at = {0, 10}});
     return true;
 }

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/ui/scrollview.h"
 
@@ -60,8 +61,8 @@ static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
 bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std::string& words) {
     constexpr float buttons = 66, top = 36, gap = 12, narrowest = 500, highest = 410, fewLines = 60;
     constexpr float room = highest - buttons - top;
-    TextStyle style{.size = 18, .color = black, .box = {narrowest - 40, 0}};
-    Label* sentence = Label::create(words, style);
+    Label* sentence = Label::create(words, {.size = 18, .color = black});
+    wrapEvenly(sentence, narrowest - 40);
     Node* things = arrange(prizes, sentence->height() < fewLines);
     float wide = std::max(narrowest, things->width() + 40);
     float high = things->height() + (words.empty() ? 0 : sentence->height() + gap);
