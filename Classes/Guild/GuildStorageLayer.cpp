@@ -29,7 +29,8 @@ bool GuildStorageLayer::init() {
         paper->add(GridTable::create({460, 312}, {.count = [this] { return static_cast<int>(goods.size()); },
                                                   .columns = 4,
                                                   .step = {114, 100},
-                                                  .thing = [this](int index) { return createGood(index); }}),
+                                                  .thing = [this](int index) { return createGood(index); },
+                                                  .isOnPaper = true}),
                    {.at = {0, 8}});
     tabs = add(TabGroup::create({::Tab::framed("common/top", "guild/warehouse_in"),
                                  ::Tab::framed("common/top", "guild/warehouse_out")},
