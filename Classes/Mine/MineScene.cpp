@@ -51,7 +51,8 @@ void MineScene::addSigns() {
     };
     auto toOwn = [this](MenuItem* sign) {
         std::vector<int> own = lobby.ownFloors();
-        if (!own.empty()) moveFloorOffset(own[nextOwn++ % own.size()], sign);
+        if (own.empty()) return notice(lobby.guild ? "mine_no_floor" : "mine_need_guild");
+        moveFloorOffset(own[nextOwn++ % own.size()], sign);
     };
     auto toEnd = [this](MenuItem* sign) {
         if (!lobby.floors.empty()) moveFloorOffset(static_cast<int>(lobby.floors.size()), sign);
@@ -175,7 +176,8 @@ void MineScene::topMenuBtnCallback() {
 
 // Its master marks floors; the sign leads everybody else from one to the next.
 void MineScene::guildRallyBtn() {
-    if (lobby.floors.empty() || !lobby.guild) return;
+    if (!lobby.guild) return notice("mine_need_guild");
+    if (lobby.floors.empty()) return;
     if (editing) return saveRallyPoints();
     if (lobby.guild->isMaster())
         return ask(text("mine_guildrally_popup"), whileAlive(this, [this] { beginEditing(); }));

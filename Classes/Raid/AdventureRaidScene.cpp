@@ -263,6 +263,8 @@ void AdventureRaidScene::finish() {
     } else if (dragon->getHp() < 1) {
         say(monster->getTalkRun());
         UserStatus::increaseTotalRankPoint(isFirst ? forMeeting + forTrying : forTrying);
+    } else {
+        say(text("raidBothStand"));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/Session/RewardList.h"
 
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Util.h"
@@ -151,6 +152,8 @@ void RewardList::parseSpecialRewards(const Reply& list) {
 void RewardList::parseSleepRewards(const Reply& list) {
     constexpr auto name = "sleepItems";
     forgetOthers(name, list);
+    db::Durable durable;
+    db::Scope scope;  // who has the rows has the welcome gift, too
     int egg = 0, kind = -1;
     for (Reply row : list) {
         Reward gift = RewardItem::read(row.text("reward_type"), row.text("item_type"), row.integer("item_no"),
@@ -163,6 +166,7 @@ void RewardList::parseSleepRewards(const Reply& list) {
     Reason reason("휴면유저 복귀 이벤트 지급");
     for (Reward& reward : comebackRewards(kind, egg))
         if (!reward.give()) logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
+    if (!scope.commit()) return;
     settings::set("eggNo", egg);
     settings::set("sleep", kind);
 }

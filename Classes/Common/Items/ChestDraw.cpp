@@ -44,7 +44,7 @@ bool ChestDraw::init(Chests::Victory victory, std::function<void()> toDo) {
     if (!prizes.promise(report(chests.won))) return false;
     float middle = width() / 2;
     add(Sprite::frame("language/tower_reward"), {.at = {middle, 470}, .anchor = {0.5f, 1}});
-    add(fitted(text(rules->words), {.size = 20}, 760), {.at = {middle, 402}});
+    words = add(fitted(text(rules->words), {.size = 20}, 760), {.at = {middle, 402}});
     exit = addExit("common/exit_3", {765, 445}, [this] {
         hide();
         if (then) then();
@@ -127,6 +127,7 @@ void ChestDraw::addPrize(const ChestPrize& prize, float x, bool isWon) {
 
 void ChestDraw::revealFirst(int chest) {
     row->removeChildren();
+    words->setText(text("chestTaken"));
     addPrize(chests.won, places[static_cast<size_t>(chest)], true);
     size_t other = 0;
     for (int i = 0; i < std::ssize(places); ++i)

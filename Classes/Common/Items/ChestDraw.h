@@ -28,6 +28,7 @@ private:
     const ChestRules* rules = nullptr;
     std::function<void()> then;
     Chests chests;
+    Label* words = nullptr;
     Ref<Node> row;     // the chests, and what comes out of them
     Ref<Node> second;  // the offer of another draw
     Ref<MenuItem> exit;
