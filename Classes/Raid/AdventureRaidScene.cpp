@@ -132,6 +132,7 @@ bool AdventureRaidScene::accept(const Reply& reply) {
     if (monster->getNo() == 0) return false;
     monster->setLevel(value("level"));
     monster->setHp(value("hp"));
+    monster->setInitialHp(std::max(value("max_hp"), value("hp")));  // others may have hurt it already
     monster->setAtt(value("att"));
     monster->setDef(value("def"));
     readBlows(reply["process"]);

@@ -65,7 +65,12 @@ bool RaidPopup::init(const Reply& reply) {
     caption("raidInfo5", {20, 403}, info.text("nick"));
     caption("raidInfo3_1", {420, 403}, text("raidInfo3_2", info.integer("cnt")));
     add(NineSlice::frame("scale9/pop_gray", {14, 14, 14, 14}, {728, 316}), {.at = {375, 224}});
-    addGiant(*Monster::createWithMonsterNo(raid->getMonsterNo()));
+    // As it was found, which a server may leave to the catalogue.
+    Monster* giant = Monster::createWithMonsterNo(raid->getMonsterNo());
+    giant->setHp(believable(info.integer("monster_max_hp", giant->getHp())));
+    giant->setAtt(believable(info.integer("monster_att", giant->getAtt())));
+    giant->setDef(believable(info.integer("monster_def", giant->getDef())));
+    addGiant(*giant);
     addRanking(reply);
     addClock();
     addExit("common/exit_4", {board.width - 8, board.height - 14});

@@ -121,6 +121,7 @@ void Dragon::updateDFood(int amount) {
 }
 
 void Dragon::updateDStun(int value) {
+    stun = value;
     (void)db::exec("Dragon::updateDStun",
                    "UPDATE TB_MYDRAGONS SET D_Stun = ?, D_CURE = 0, D_CURE_TIME = 0 WHERE D_TAG = ?", value,
                    tag);
