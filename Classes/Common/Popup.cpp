@@ -1,5 +1,6 @@
 #include "Classes/Common/Popup.h"
 
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"
 
@@ -84,8 +85,9 @@ float Popup::addWords(float width, const std::vector<Words>& texts, float below)
     constexpr float gap = 16, top = 24, buttons = 76, least = 190;
     std::vector<Label*> lines;
     for (auto [text, style] : texts) {
-        style.box.width = width - 50;
-        if (!text.empty()) lines.push_back(add(Label::create(text, style)));
+        if (text.empty()) continue;
+        lines.push_back(add(Label::create(text, style)));
+        wrapEvenly(lines.back(), width - 50);
     }
     float needed = buttons + top + below;
     for (Label* line : lines) needed += line->height() + gap;

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -274,7 +275,7 @@ void CardtradeScene::buy(const trades::Offer& offer) {
     auto bought = [this](const Exchange::End& end) {
         if (end.answer == Exchange::Refused) notice("cardTradeMsg2");
         if (end.answer == Exchange::Done)
-            notice("cardTradeMsg1", whileAlive(this, [this] { tabs->choose(0); }));
+            showPrizes(end.gain, text("cardTradeMsg1"), whileAlive(this, [this] { tabs->choose(0); }));
     };
     ask(text("cardTradeCashMsg1", offer.nickname), whileAlive(this, [=, this, card = wanted] {
             Reason reason("카드 거래");

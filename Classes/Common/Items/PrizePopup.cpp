@@ -26,25 +26,25 @@ std::string PrizePopup::words(const Reward& prize, std::string_view key) {
 }
 
 // A thing in its frame, with its name below. The node's middle is that of the frame.
-static Node* show(const Reward& prize, float size) {
+static Node* show(const Reward& prize, float size, float width) {
     Node* place = Node::create();
     Node* frame = place->add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}),
                              {.at = {0, 0}, .scale = size});
     if (Sprite* picture = frame->add(prize.picture(), {.at = {60, 55}}))
         picture->setScale(std::min(picture->getScale(), 92 / picture->height()));
-    place->add(Label::create(prize.name(), {.size = 17, .bold = true, .color = black, .box = {140, 0}}),
+    place->add(Label::create(prize.name(), {.size = 17, .bold = true, .color = black, .box = {width, 0}}),
                {.at = {0, -55 * size - 8}, .anchor = {0.5f, 1}});
     return place;
 }
 
 // One is shown large, a few beside each other, many smaller and in rows; behind each, rays that turn.
 static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
-    constexpr int widest = 5;
-    constexpr float nameHeight = 54;
+    constexpr int few = 5, widest = 6;
+    constexpr float nameHeight = 50;
     int count = static_cast<int>(prizes.size()), rows = (count + widest - 1) / widest;
     int columns = (count + rows - 1) / rows;
-    float size = count == 1 && isLargeAlone ? 1.5f : rows == 1 ? 1 : 0.8f;
-    Size step{145, 110 * size + nameHeight};
+    float size = count == 1 && isLargeAlone ? 1.5f : count <= few ? 1 : 0.8f;
+    Size step{count <= few ? 145.0f : 122.0f, 110 * size + nameHeight};
     Node* all = Node::create();
     all->setContentSize({step.width * static_cast<float>(columns), step.height * static_cast<float>(rows)});
     for (int i = 0; i < count; ++i) {
@@ -53,7 +53,7 @@ static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
         Point middle = top + GridTable::placeOf(i % columns, inRow, step);
         all->add(Sprite::frame("present/reward_effect2"), {.at = middle, .z = -1, .scale = size})
             ->run(forever(rotateBy(20, 360)));
-        all->add(show(prizes[static_cast<size_t>(i)], size), {.at = middle});
+        all->add(show(prizes[static_cast<size_t>(i)], size, step.width - 5), {.at = middle});
     }
     return all;
 }

@@ -46,22 +46,25 @@ bool Reward::isKnown() const {
     return (kind != Egg && kind != Item && kind != EggPiece) || ::Item::getItemByNo(no);
 }
 
+// "Potion x 3", which stays on one line from the x on.
+static std::string times(const std::string& thing, int amount) {
+    constexpr auto space = "\u00a0";
+    return thing + space + "x" + space + Util::withCommas(amount);
+}
+
 std::string Reward::name() const {
-    std::string number = Util::withCommas(amount);
+    std::string thing;
     switch (kind) {
-    case Gold: return number + " " + text("goldUnit");
-    case Diamonds: return number + " " + text("diaName");
-    case RankPoints: return number + " R.P";
-    case Card: return ::Card::getCardName(no) + (amount > 1 ? " x " + number : "");
+    case Gold: return Util::withCommas(amount) + " " + text("goldUnit");
+    case Diamonds: return times(text("diaName"), amount);
+    case RankPoints: return Util::withCommas(amount) + " R.P";
     case Code: return "";
-    case Egg:
-        if (no > 0) return ::Item::getEggByNo(no)->getName();
-        break;
-    case EggPiece:
-    case Item: break;
+    case Card: thing = ::Card::getCardName(no); break;
+    default:
+        ::Item* item = kind == Egg && no > 0 ? ::Item::getEggByNo(no) : ::Item::getItemByNo(no);
+        if (item) thing = item->getName();
     }
-    ::Item* item = ::Item::getItemByNo(no);
-    return (item ? item->getName() : "") + (amount > 1 ? " x " + number : "");
+    return amount > 1 ? times(thing, amount) : thing;
 }
 
 // --- giving and taking back -------------------------------------------------------------------------------
