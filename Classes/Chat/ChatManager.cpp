@@ -137,7 +137,7 @@ void ChatManager::onErr(const Reply& args) {
         say(MessageType::System, text("Chat_Error6", timeString(args.big("time"))));
     if (type == "CHANNEL_MAX") {
         say(MessageType::System, text("Chat_Error5"));
-        events::tell("chat_state");
+        events::tell("chat_refused");
     }
     if (type == "DISCONNECT" && client) client->disconnect();
 }

@@ -10,7 +10,7 @@ class Reply;
 
 // The chat's client: keeps its connection, its channel and the newest lines while the player goes from screen
 // to screen. Tells "chat_line" when a line is new, and "chat_state" when the connection or the channel is
-// another one, or wouldn't change.
+// another one, and "chat_refused" when it wouldn't change.
 class ChatManager : public SocketIO::Delegate {
 public:
     enum ChatLangCode { Korean = 1, English, Chinese, Japanese };

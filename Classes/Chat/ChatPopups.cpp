@@ -141,7 +141,8 @@ bool ChatLanguageBox::init() {
     flag->setScale(0.8f);
     add(Menu::of(), {.at = {0, 0}})->add(flag, {.at = {42, 386}});
     showLanguage();
-    events::listen(this, "chat_state", [this] { showLanguage(); });
+    for (const char* event : {"chat_state", "chat_refused"})
+        events::listen(this, event, [this] { showLanguage(); });
     return true;
 }
 

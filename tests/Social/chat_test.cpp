@@ -85,6 +85,7 @@ TEST_F(Chat, WhispersGoToWhoWasTapped) {
     settle();
     tap({400, 247});  // the first of two: whisper
     gone("Report");
+    hear("err", R"({"type":"CHANNEL_MAX"})", "channel is full");
     tap(Point{450, 400});
     type("psst\n");
     listen("heard");

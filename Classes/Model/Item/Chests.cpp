@@ -80,7 +80,7 @@ Chests Chests::fill(Victory victory) {
         rubies{ChestPrize::Rubies, draw(rules.rubies)}, egg{ChestPrize::Egg, drawEgg(rules)};
     int luck = roll(10);
     if (luck == 3) return {victory, roll(10) < rules.eggsInTen ? egg : rubies, {coins, moreCoins}};
-    const ChestPrize& third = roll(5 + rules.eggsInOther) < rules.eggsInOther ? egg : rubies;
+    const ChestPrize& third = roll(7) < rules.eggsInOther ? egg : rubies;
     if (luck < 3) return {victory, moreCoins, {coins, third}};
     return {victory, coins, {moreCoins, third}};
 }
