@@ -208,14 +208,16 @@ void DuelLayer::showRound() {
         bool isStriker = step.damageBuff == 1, isMineStriking = step.att == "S";
         mark(isStriker == isMineStriking ? mine : theirs, "colosseum/damage", 1);
     }
+    if (banner) banner->remove();
+    banner = add(Node::create(), {.at = {0, 0}, .z = 4});
     for (const std::string& picture :
          {std::string("colosseum/roundfight(s)"), format("colosseum/%d(s)", round)})
-        add(Sprite::frame(picture), {.at = {0, 0}, .anchor = {0, 0}, .z = 4, .opacity = 0})
+        banner->add(Sprite::frame(picture), {.at = {0, 0}, .anchor = {0, 0}, .z = 1, .opacity = 0})
             ->run(sequence(wait(1.3), fadeIn(0.2), wait(0.5), fadeOut(0.5), removeSelf()));
     for (bool isFromLeft : {true, false}) {
         Sprite* bar = Sprite::frame("colosseum/monster_fightbar");
         float half = bar->width() / 2;
-        add(bar, {.at = mirrored({-half, screen.height / 2}, isFromLeft), .z = 3, .opacity = 0});
+        banner->add(bar, {.at = mirrored({-half, screen.height / 2}, isFromLeft), .opacity = 0});
         bar->setScaleY(3);
         bar->run(sequence(wait(1), moveTo(0.5, {middle, screen.height / 2}), wait(0.5),
                           moveTo(0.5, mirrored({screen.width + half, screen.height / 2}, isFromLeft)),
@@ -365,8 +367,8 @@ void DuelLayer::skip() {
 void DuelLayer::end() {
     setBackKeyEnabled(false);
     words->getParent()->setVisible(false);
-    for (const Ref<Node>& faces : {faceControls, mine.face, theirs.face})
-        if (faces) faces->remove();
+    for (const Ref<Node>& part : {faceControls, mine.face, theirs.face, banner})
+        if (part) part->remove();
     if (onEnd) std::exchange(onEnd, {})(won);
 }
 

@@ -96,6 +96,7 @@ private:
     OnEnd onEnd;
     Side mine{true, duel.mine}, theirs{false, duel.theirs};
     Ref<Node> ground, faceControls;
+    Ref<Node> banner;  // that names the round
     Ref<AnimatedLabel> words;
     int round = 1;
     int face = 0;  // that the player shows
