@@ -36,20 +36,29 @@ void GiantFigure::raiseShield() {
 
 // --- of bones --------------------------------------------------------------------------------------------
 
+// The tower's guards share pictures, but each has bones of its own.
+static std::string bonesOf(const Monster& monster) {
+    int no = monster.getNo();
+    bool isGuard = no == 137 || no == 138 || (no >= 146 && no <= 158);
+    return isGuard ? std::to_string(no) : monster.getPhotoUrl();
+}
+
 bool SpineFigure::init(const Monster& monster, bool boss) {
-    file = "monster/" + monster.getPhotoUrl();
-    effects = file + "/effect/at";
+    std::string pictures = "monster/" + monster.getPhotoUrl();
+    skeleton = "monster/" + bonesOf(monster) + ".json";
+    atlas = pictures + ".atlas";
+    effects = pictures + "/effect/at";
     isBoss = boss;
     setCascadeOpacity(true);
     waiting = add(Node::create());
     waiting->setCascade(true, true);
-    spine = waiting->add(MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1));
+    spine = waiting->add(MonsterSpine::createWithFile(skeleton, atlas, 1));
     rest();
     return true;
 }
 
 Node* SpineFigure::silhouette() const {
-    MonsterSpine* shape = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1);
+    MonsterSpine* shape = MonsterSpine::createWithFile(skeleton, atlas, 1);
     if (shape) shape->play(0, spine->playing(0), true);
     return shape;
 }
