@@ -222,22 +222,19 @@ void Intro::receiveRewards() {
         {.goods = "아이템 지급", .diamonds = "다이아 보상 인트로", .gold = "골드 보상 지급"});
     // The report is kept until the player has seen it.
     if (!report.words.empty()) settings::set("rewardString", report.words);
-    received = std::move(report.given);
     rewardReport = settings::get("rewardString", "");
-    if (!rewardReport.empty()) notices.push_back(rewardReport);
+    if (!rewardReport.empty()) notices.push_back({rewardReport, std::move(report.given)});
 }
 
 void Intro::showNoticePopup() {
     if (notices.empty()) return askPlayer();
-    std::string message = notices.front();
+    auto [message, gain] = std::move(notices.front());
     notices.erase(notices.begin());
-    std::vector<Reward> rewards;
     if (message == rewardReport) {
         settings::set("rewardString", "");
         settings::set("rewardTime", 0.0);
-        rewards = std::exchange(received, {});
     }
-    showPrizes(rewards, message, [this] { showNoticePopup(); });
+    showPrizes(std::move(gain), message, [this] { showNoticePopup(); });
 }
 
 // Two questions that the server may have for a player, one at a start.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Classes/Intro/TitleArt.h"
-#include "Classes/Model/Item/Reward.h"
 #include "Classes/Session/MasterData.h"
 #include "engine/draw/label.h"
 #include "engine/scene/scene.h"
@@ -51,7 +50,6 @@ private:
     Ref<ProgressBar> bar;
     Ref<MenuItem> tapItem, nextButton;
     std::vector<MasterData::News::Pack> packs;
-    std::vector<std::string> notices;
-    std::string rewardReport;      // one of the notices
-    std::vector<Reward> received;  // what it tells of, as far as it came now
+    std::vector<MasterData::News::Notice> notices;
+    std::string rewardReport;  // one of them, with what came now
 };

@@ -190,18 +190,19 @@ void applyStatus(const Reply& reply, MasterData::News& news) {
     }
     if (int diamonds = reply.integer("cash"); diamonds && UserStatus::updateCash(diamonds, "다이아 보상")) {
         int balance = UserStatus::getCash();
-        news.notices.push_back(text("diamondRewardMessage", diamonds, balance - diamonds, balance));
+        news.notices.push_back({text("diamondRewardMessage", diamonds, balance - diamonds, balance),
+                                {{Reward::Diamonds, 0, diamonds}}});
     }
 }
 
 void readNews(const Reply& reply, MasterData::News& news) {
-    if (reply.has("notice")) news.notices.push_back(reply.text("notice"));
+    if (reply.has("notice")) news.notices.push_back({reply.text("notice")});
     int version = SystemApp::getVersionCode();
     if (reply.has("updateNotice") && settings::get("updateNotice", 0) < version) {  // once for each version
         settings::set("updateNotice", version);
-        news.notices.insert(news.notices.begin(), reply.text("updateNotice"));
+        news.notices.insert(news.notices.begin(), {reply.text("updateNotice")});
     }
-    for (Reply notice : reply["noticeList"]) news.notices.push_back(notice.asText());
+    for (Reply notice : reply["noticeList"]) news.notices.push_back({notice.asText()});
     for (Reply pack : reply["resources"]) news.packs.push_back({pack.integer("no"), pack.text("url")});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
+#include "Classes/Model/Item/Reward.h"
 
 #include <functional>
 #include <span>
@@ -21,7 +22,11 @@ public:
 
     // What the title goes on with.
     struct News {
-        std::vector<std::string> notices;  // to show, in their order
+        struct Notice {
+            std::string words;
+            std::vector<Reward> gain = {};  // that it tells of
+        };
+        std::vector<Notice> notices;  // to show, in their order
         struct Pack {
             int no;
             std::string url;

@@ -1,6 +1,7 @@
 // How the world map leads to the war of the realms: a button to join it, then a countdown to its start.
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
+#include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -33,7 +34,7 @@ void Worldmap::warInfo() {
         if (!MasterData::isOld()) return;
         MasterData::loadGameData(whileAlive(this, [this](const MasterData::News* news) {
             if (!news) return;
-            for (const std::string& words : news->notices) noticeText(words);
+            for (const auto& notice : news->notices) showPrizes(notice.gain, notice.words);
             showWar();
         }));
     });

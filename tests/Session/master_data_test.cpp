@@ -140,17 +140,23 @@ TEST_F(MasterData, AReplyThatIsNoneChangesNothing) {
         EXPECT_FALSE(settings::has(key)) << key;
 }
 
+static std::vector<std::string> wordsOf(const ::MasterData::News& news) {
+    std::vector<std::string> words;
+    for (auto& notice : news.notices) words.push_back(notice.words);
+    return words;
+}
+
 TEST_F(MasterData, NoticesComeInTheirOrderAndTheUpdatesOnlyOnce) {
     ASSERT_TRUE(UserStatus::updateCash(70, "test"));
     const char* reply = R"({"result":1,"cash":50,"notice":"one","updateNotice":"new","noticeList":["two",3],
                             "resources":[{"no":4,"url":"http://a/4.zip"}]})";
     auto news = apply(reply);
-    EXPECT_THAT(news->notices,
+    EXPECT_THAT(wordsOf(*news),
                 ElementsAre("new", text("diamondRewardMessage", 50, 70, 120), "one", "two", "3"));
     ASSERT_EQ(news->packs.size(), 1u);
     EXPECT_EQ(news->packs[0].no, 4);
     EXPECT_EQ(news->packs[0].url, "http://a/4.zip");
-    EXPECT_THAT(apply(reply)->notices, testing::Not(testing::Contains("new")));
+    EXPECT_THAT(wordsOf(*apply(reply)), testing::Not(testing::Contains("new")));
 }
 
 TEST_F(MasterData, EventsLastUntilTheServerEndsThem) {
