@@ -102,7 +102,7 @@ void ColosseumPopup::onRequestData() {
         if (!onReceiveData(reply, 'c')) return;
         if (match.isFriendly()) match.code = reply.text("code", match.code), showCode();
         gate->add(loadingIcon(),
-                  {.at = {width() - 165, height() / 2 - 60}});  // where the opponent will stand
+                  {.at = {width() - 165, height() / 2 - 85}});  // where the opponent will stand
         poll(getPaths().wait);
     };
     request(this, getPaths().ask, std::move(params), answered,
@@ -217,7 +217,7 @@ void ColosseumPopup::askForRematch() {
         Alert* alert = Alert::create("", text("colosseum_again_text3"));
         alert->setMenuItems(button(
             "cancel", [this] { hide(); }, ButtonColor::Cancel));
-        alert->add(loadingIcon(), {.at = {alert->width() / 2, alert->height() - 45}, .scale = 0.6f});
+        alert->add(loadingIcon(), {.at = {alert->width() / 2, alert->height() - 32}, .scale = 0.6f});
         alert->show(this);
         waiting = alert;
         poll("colosseum/joinAgainWait.php");
