@@ -228,13 +228,13 @@ void Intro::receiveRewards() {
 
 void Intro::showNoticePopup() {
     if (notices.empty()) return askPlayer();
-    auto [message, gain] = std::move(notices.front());
+    MasterData::News::Notice notice = std::move(notices.front());
     notices.erase(notices.begin());
-    if (message == rewardReport) {
+    if (notice.words == rewardReport) {
         settings::set("rewardString", "");
         settings::set("rewardTime", 0.0);
     }
-    showPrizes(std::move(gain), message, [this] { showNoticePopup(); });
+    showPrizes(std::move(notice.gain), notice.words, [this] { showNoticePopup(); });
 }
 
 // Two questions that the server may have for a player, one at a start.

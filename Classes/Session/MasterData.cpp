@@ -29,6 +29,7 @@
 #include "engine/java/device.h"
 
 #include <cmath>
+#include <set>
 
 // --- asking -----------------------------------------------------------------------------------------------
 
@@ -195,6 +196,12 @@ void applyStatus(const Reply& reply, MasterData::News& news) {
     }
 }
 
+// The village asks again now and then, and nobody wants to read the same each time.
+bool isNew(const std::string& words) {
+    static std::set<std::string> heard;
+    return heard.insert(words).second;
+}
+
 void readNews(const Reply& reply, MasterData::News& news) {
     if (reply.has("notice")) news.notices.push_back({reply.text("notice")});
     int version = SystemApp::getVersionCode();
@@ -203,6 +210,7 @@ void readNews(const Reply& reply, MasterData::News& news) {
         news.notices.insert(news.notices.begin(), {reply.text("updateNotice")});
     }
     for (Reply notice : reply["noticeList"]) news.notices.push_back({notice.asText()});
+    for (auto& notice : news.notices) notice.isNew = isNew(notice.words) || !notice.gain.empty();
     for (Reply pack : reply["resources"]) news.packs.push_back({pack.integer("no"), pack.text("url")});
 }
 
@@ -253,8 +261,10 @@ void MasterData::onCompleteLoadGameData(const Reply& reply, const OnNews& then) 
     readNews(reply, news);
     settings::set("lastUpdVersion", versionText());
 
-    if (reply.has("noticeMsg")) screenHooks.tell({reply.text("noticeMsg")});
-    if (std::string page = reply.text("mainEvent"); !page.empty()) EventManager::showEventBanner(page);
+    if (std::string words = reply.text("noticeMsg"); reply.has("noticeMsg") && isNew(words))
+        screenHooks.tell({words});
+    if (std::string page = reply.text("mainEvent"); !page.empty() && isNew(page))
+        EventManager::showEventBanner(page);
     auto goOn = [then, news] {
         WarManager::getInstance()->checkJoined();
         then(&news);

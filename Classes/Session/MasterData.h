@@ -25,6 +25,7 @@ public:
         struct Notice {
             std::string words;
             std::vector<Reward> gain = {};  // that it tells of
+            bool isNew = true;              // since the app's start
         };
         std::vector<Notice> notices;  // to show, in their order
         struct Pack {

@@ -34,7 +34,8 @@ void Worldmap::warInfo() {
         if (!MasterData::isOld()) return;
         MasterData::loadGameData(whileAlive(this, [this](const MasterData::News* news) {
             if (!news) return;
-            for (const auto& notice : news->notices) showPrizes(notice.gain, notice.words);
+            for (const auto& notice : news->notices)
+                if (notice.isNew) showPrizes(notice.gain, notice.words);
             showWar();
         }));
     });
