@@ -287,10 +287,6 @@ MONSTER_GEM_ADD integer NOT NULL)"},
     {"TB_WAR_STATUS", always, emptied, R"(
 WAR_NO integer NOT NULL primary key,
 IN_WAR integer NOT NULL)"},
-    // The last realm war that was won, and the dragon whose egg it has brought.
-    {"TB_WAR_EGG", always, emptied, R"(
-WAR_NO integer NOT NULL,
-D_NO integer NOT NULL)"},
     // Raid points and damage per raid.
     {"TB_RAID_INFO", always, emptied, R"(
 RAID_NO integer NOT NULL,

@@ -5,9 +5,11 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Reward.h"
+#include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/World/WarManager.h"
 
 #include <array>
+#include <cstdlib>
 
 namespace warEgg {
 
@@ -21,15 +23,15 @@ static Reward draw(int side) {
 
 int give(bool& raisedHonor) {
     const WarManager* war = WarManager::getInstance();
-    int before = db::value("warEgg::give", "SELECT D_NO FROM TB_WAR_EGG WHERE WAR_NO = ?", 0, war->warNo);
-    if (before) return before;
+    constexpr auto list = "waregg";
+    std::string ofWar = receipts::keyOf(list, war->warNo) + "-", before = receipts::find(ofWar);
+    if (!before.empty()) return std::atoi(before.c_str() + ofWar.size());
     Reason reason("전쟁 승리");
     Reward egg = draw(war->warSide);
+    std::string receipt = ofWar + std::to_string(egg.no);
     db::Scope scope;
-    if (!egg.give(raisedHonor) ||
-        !db::storeOnly("warEgg::give", "DELETE FROM TB_WAR_EGG",
-                       "INSERT INTO TB_WAR_EGG (WAR_NO, D_NO) VALUES (?, ?)", war->warNo, egg.no))
-        return 0;
+    if (!egg.give(raisedHonor) || !receipts::write(receipt)) return 0;
+    receipts::keepOnly(list, {receipt});
     Dragon::updateDragonBook(1, egg.no);
     return scope.commit() ? egg.no : 0;
 }

@@ -11,6 +11,11 @@ bool has(const std::string& key) {
     return db::value("receipts::has", "SELECT count(*) FROM TB_RECEIPTS WHERE KEY = ?", 0, key);
 }
 
+std::string find(const std::string& beginning) {
+    return db::value("receipts::find", "SELECT KEY FROM TB_RECEIPTS WHERE KEY LIKE ? || '%'", std::string(),
+                     beginning);
+}
+
 bool write(const std::string& key) {
     return db::exec("receipts::write", "INSERT INTO TB_RECEIPTS (KEY) VALUES (?)", key);
 }

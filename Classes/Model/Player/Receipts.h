@@ -12,6 +12,7 @@
 namespace receipts {
 
 bool has(const std::string& key);
+std::string find(const std::string& beginning);  // the whole key, or an empty one
 [[nodiscard]] bool write(const std::string& key);
 [[nodiscard]] bool tearUp(const std::string& key);
 // Gives it, with a receipt, unless the state has it already: both, or neither.
