@@ -13,6 +13,7 @@ static const Window window{"TowerFightRestartPopup",
                            [] { return TowerFightRestartPopup::create([] {}, [] {}); }};
 
 static constexpr int price = 3;
+static constexpr auto reason = "탑 전투 재시작";
 
 bool TowerFightRestartPopup::init(std::function<void()> toRestart, std::function<void()> end) {
     if (!setUp(PopupType::Plain, {480, 250})) return false;
@@ -42,10 +43,16 @@ bool TowerFightRestartPopup::init(std::function<void()> toRestart, std::function
 void TowerFightRestartPopup::onClickOk() {
     if (UserStatus::getCash() < price) return Screens::push("Cash");
     afterSave(this, [this] {
-        if (!UserStatus::updateCash(-price, "탑 전투 재시작")) return notice("systemError");
+        if (!UserStatus::updateCash(-price, reason)) return notice("systemError");
         TowerManager::getInstance()->hasRestarted = true;
         LoginManager::save();
         hide();
         restart();
     });
+}
+
+void TowerFightRestartPopup::payBack() {
+    if (!UserStatus::updateCash(price, reason)) return notice("systemError");
+    TowerManager::getInstance()->hasRestarted = false;
+    LoginManager::save();
 }

@@ -10,6 +10,8 @@ public:
     }
     bool init(std::function<void()> restart, std::function<void()> end);
 
+    static void payBack();  // when the fight that was paid for never came
+
 private:
     void onClickOk();
 

@@ -209,7 +209,10 @@ void TowerFloorScene::restartFight() {
         member.dragon->setHp(member.best() / 2);
         member.showHp(paced(0.5));
     }
-    requestFight();
+    requestFight([this] {
+        TowerFightRestartPopup::payBack();
+        goHome();
+    });
 }
 
 void TowerFloorScene::onLost() {
