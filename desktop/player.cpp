@@ -2,6 +2,8 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
@@ -18,14 +20,15 @@ static Dragon::Stats grown(Dragon* dragon, int level, int capsule) {
     if (capsule == 0) {
         const Species& kind = dragon->getSpecies();
         int levels = level - 1;
-        return {kind.hp - 1 + levels * dragon->getMaxHp(), kind.att - 1 + levels * dragon->getMaxAtt(),
-                kind.def - 1 + levels * dragon->getMaxDef()};
+        return {kind.hp - 1 + levels * getMaxHp(*dragon), kind.att - 1 + levels * getMaxAtt(*dragon),
+                kind.def - 1 + levels * getMaxDef(*dragon)};
     }
     constexpr int best = 1, secondBegins = 20;
     int levels = level - (capsule == 2 ? secondBegins : 1);
-    return {dragon->getChangeDefaultHP(best, capsule) + levels * dragon->getChangeUpgradeHP(best, capsule),
-            dragon->getChangeDefaultATT(best, capsule) + levels * dragon->getChangeUpgradeATT(best, capsule),
-            dragon->getChangeDefaultDEF(best, capsule) + levels * dragon->getChangeUpgradeDEF(best, capsule)};
+    return {
+        getChangeDefaultHP(*dragon, best, capsule) + levels * getChangeUpgradeHP(*dragon, best, capsule),
+        getChangeDefaultATT(*dragon, best, capsule) + levels * getChangeUpgradeATT(*dragon, best, capsule),
+        getChangeDefaultDEF(*dragon, best, capsule) + levels * getChangeUpgradeDEF(*dragon, best, capsule)};
 }
 
 bool own(int species, int level, int capsule) {
@@ -36,7 +39,7 @@ bool own(int species, int level, int capsule) {
                      : Dragon::rewardedDragon(species, grown(kind, level, capsule), capsule, level)))
         return false;
     Ref<Dragon> own = Dragon::getMyDragons().front();
-    for (int stage = 1; stage <= own->getBookStage(); ++stage) Dragon::updateDragonBook(stage, species);
+    for (int stage = 1; stage <= getBookStage(*own); ++stage) updateDragonBook(stage, species);
     constexpr int grownUp = 30, bosses = 6;
     for (int boss = 0; level >= grownUp && boss < bosses; ++boss)
         Dragon::getMyDragonByTag(own->getTag())->updateBossCleared();

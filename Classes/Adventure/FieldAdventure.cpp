@@ -5,6 +5,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -40,8 +41,7 @@ static bool isNewYear() { return GameManager::getInstance()->newYearEvent && Mar
 // The last chapter of Zureziz needs this egg.
 static bool isEggDue(FieldType type) {
     constexpr int firstDragon = 1, lastTask = 20;
-    return type == CloudCastle && ScenarioManager::getMyScenarioStatus() == lastTask &&
-           !Dragon::haveEgg(firstDragon);
+    return type == CloudCastle && ScenarioManager::getMyScenarioStatus() == lastTask && !haveEgg(firstDragon);
 }
 
 void FieldAdventure::setEvent() {

@@ -27,7 +27,7 @@ bool BreedLayer::init() {
 }
 
 void BreedLayer::heartAnimation() {
-    breed = Dragon::getDragonBreed();
+    breed = getDragonBreed();
     hearts->setVisible(breed);
     BreedTime();
 }

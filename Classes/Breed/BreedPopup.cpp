@@ -9,6 +9,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/LoginManager.h"
@@ -19,7 +20,7 @@ static const Window window{"BreedPopup", [] { return BreedPopup::create(); }};
 
 bool BreedPopup::init() {
     if (!setUp(PopupType::ThinTitle, {600, 320}, {102, 37, 0})) return false;
-    breed = Dragon::getDragonBreed();
+    breed = getDragonBreed();
     if (!breed) setAnchor({0.5f, 0.41f});  // leaves room for the strip
     addFrame();
 
@@ -160,8 +161,8 @@ void BreedPopup::ResponseTime(const Reply& reply) {
     const Dragon &first = *slots[0].parent, &second = *slots[1].parent;
     int64_t time = reply.integer("time");
     if (!reply.integer("result") || !time) return notice("networkError2");
-    if (!Dragon::updateDragonBreed(first.getTag(), second.getTag(), static_cast<int>(time),
-                                   breeding::drawSpecial(first, second)))
+    if (!updateDragonBreed(first.getTag(), second.getTag(), static_cast<int>(time),
+                           breeding::drawSpecial(first, second)))
         return notice("systemError");
     hide();
     Honor::earn(breedHonor);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
 
 class TableView;

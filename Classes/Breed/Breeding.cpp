@@ -3,6 +3,9 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/Breed.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
@@ -21,7 +24,7 @@ static std::vector<Ref<Dragon>> grownOnes() {
     std::vector<Ref<Dragon>> dragons = Dragon::getMyDragons();
     std::erase_if(dragons, [](const Dragon* dragon) {
         return dragon->isVisible() || !isGrown(dragon) || !Dragon::checkDragon(dragon->getNo()) ||
-               !Dragon::checkDungeonDragon(dragon->getTag());
+               !checkDungeonDragon(dragon->getTag());
     });
     return dragons;
 }
@@ -86,22 +89,22 @@ int offspring(const Dragon& first, const Dragon& second, bool special, int chanc
 }
 
 Result finish(int price) {
-    Breed* breed = Dragon::getDragonBreed();
+    Breed* breed = getDragonBreed();
     if (!breed) return {};
     Dragon *first = Dragon::getMyDragonByTag(breed->firstTag),
            *second = Dragon::getMyDragonByTag(breed->secondTag);
-    if (!first || !second) return {Dragon::deleteDragonBreed() ? Result::NoParents : Result::Failed};
+    if (!first || !second) return {deleteDragonBreed() ? Result::NoParents : Result::Failed};
 
     Dragon* child = Dragon::getDragon(offspring(*first, *second, breed->special, roll(100)));
     if (!child) child = Dragon::getDragon(kindOf(*second, *first));  // there is none of that element
     db::Scope scope;
     Reason reason("교배");
-    if (!child || !Dragon::deleteDragonBreed()) return {};
-    Dragon::EggChange egg = Dragon::updateEgg(child->getNo(), 1);
+    if (!child || !deleteDragonBreed()) return {};
+    EggChange egg = updateEgg(child->getNo(), 1);
     bool isPaid =
         price == 0 || (UserStatus::getCash() >= price && UserStatus::updateCash(-price, "즉시 교배"));
-    if (egg == Dragon::EggFailed || !isPaid || !scope.commit()) return {};
-    return {Result::Hatched, child, egg == Dragon::EggHonor};
+    if (egg == EggFailed || !isPaid || !scope.commit()) return {};
+    return {Result::Hatched, child, egg == EggHonor};
 }
 
 }  // namespace breeding

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Manager/NetworkManager.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
 
 // The rules of the nest: who can be a parent, how long it takes, and who comes out.

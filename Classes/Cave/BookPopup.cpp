@@ -6,6 +6,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/Quest.h"
 #include "engine/base/text.h"
 
@@ -19,10 +20,10 @@ static constexpr Size spacing{80, 80};
 static constexpr float headHeight = 88, pageGap = 12;
 static constexpr int specialPage = 6;
 
-bool BookPopup::init(const Dragon::Book* friends) {
+bool BookPopup::init(const DragonBook* friends) {
     if (!setUp(2)) return false;
     isOwn = !friends;
-    book = friends ? *friends : Dragon::getDragonsForBook();
+    book = friends ? *friends : getDragonsForBook();
     addScore();
     for (int page = 0; page < std::ssize(book); ++page) {
         rows.push_back({page});
@@ -43,7 +44,7 @@ bool BookPopup::init(const Dragon::Book* friends) {
 void BookPopup::addScore() {
     int score = 0, most = 0;
     for (auto& page : book)
-        for (const Dragon* dragon : page) score += dragon->getBookStage(), most += dragon->getLastBookStage();
+        for (const Dragon* dragon : page) score += getBookStage(*dragon), most += getLastBookStage(*dragon);
     add(Sprite::frame("book/icon_book"), {.at = onBand(50), .z = 1});
     add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most), {.at = onBand(220), .z = 1});
     add(Label::create(format("%d/%d", score, most), {.size = 20, .bold = true}),
@@ -86,7 +87,7 @@ void BookPopup::addHead(Node* cell, int page) {
 
 MenuItem* BookPopup::entry(const Dragon& dragon) {
     std::string newKey = format("newDragon%d", dragon.getNo());
-    int stage = dragon.getBookStage();
+    int stage = getBookStage(dragon);
     auto open = [=, this, no = dragon.getNo()](MenuItem* entry) {
         if (isOwn) clearNewMark(entry, newKey);
         BookDetailPopup::create(no, stage)->show(this);
@@ -95,7 +96,7 @@ MenuItem* BookPopup::entry(const Dragon& dragon) {
     entry->setScale(0.83f);
     Sprite* plate = entry->add(Sprite::frame("book/item_s_number"),
                                {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f});
-    plate->add(Label::create(format("%d/%d", stage, dragon.getLastBookStage()), {.size = 16, .bold = true}),
+    plate->add(Label::create(format("%d/%d", stage, getLastBookStage(dragon)), {.size = 16, .bold = true}),
                {.at = plate->getContentSize().middle()});
     if (isOwn) addNewMark(entry, newKey, {20, entry->height() - 10});
     return entry;
@@ -140,7 +141,7 @@ Dragon* BookDetailPopup::inForm(int stage) const {
 
 void BookDetailPopup::addForms() {
     Menu* forms = add(Menu::of(), {.at = {formsX, 82}});
-    int last = inForm(1)->getLastBookStage();
+    int last = getLastBookStage(*inForm(1));
     for (int stage = 1; stage <= last; ++stage) {
         Sprite* portrait = getThumbnailSprite(*inForm(stage), true, false, stage <= reached);
         forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),

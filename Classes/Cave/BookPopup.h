@@ -2,13 +2,14 @@
 
 #include "Classes/Common/ListWindow.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 
 // The collection book: every species by its element, and how far the player has raised it. A high score
 // advances missions when the player opens it.
 class BookPopup : public ListWindow {
 public:
-    static BookPopup* create(const Dragon::Book* friends = nullptr) { return make<BookPopup>(friends); }
-    bool init(const Dragon::Book* friends);
+    static BookPopup* create(const DragonBook* friends = nullptr) { return make<BookPopup>(friends); }
+    bool init(const DragonBook* friends);
 
 private:
     void addScore();
@@ -22,7 +23,7 @@ private:
         bool isLast = false;
     };
 
-    Dragon::Book book;
+    DragonBook book;
     std::vector<Row> rows;
     bool isOwn = true;
 };

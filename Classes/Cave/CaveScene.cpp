@@ -18,6 +18,8 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -57,7 +59,7 @@ bool CaveScene::init(const Reply& detail) {
 
     info = add(Node::create());
     if (isOwn()) {
-        Dragon::recordMyDragons();
+        recordMyDragons();
         follow(this, [this] { dragon = Dragon::getVisibleDragon(), reloadDragonInfo(); });
         run(call([this] {  // once it can show windows
             exchangePortalItems();
@@ -201,7 +203,7 @@ void CaveScene::addEquipment(const Dragon& dragon) {
 
 void CaveScene::removeGem(int slot) {
     Ref<Item> gem = dragon && dragon->getGem(slot) > 0 ? Item::getItemByNo(dragon->getGem(slot)) : nullptr;
-    if (!gem || !Dragon::checkDungeonDragon(dragon->getTag())) return;
+    if (!gem || !checkDungeonDragon(dragon->getTag())) return;
     if (UserStatus::getCash() < deals::gemRemovalPrice) return offerDiamonds();
     ask(text("gemResetMsg", gem->getName()), [tag = dragon->getTag(), slot] {
         if (!deals::removeGem(tag, slot)) notice("systemError");

@@ -1,5 +1,6 @@
 #include "Classes/Cave/FriendCave.h"
 
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "engine/base/text.h"
 
 // The player's table has all honors there are, in their order, as the reply has. What that doesn't tell of
@@ -24,7 +25,7 @@ static Ref<Title> titleOf(int no) {
 
 FriendCave::FriendCave(const Reply& detail) :
     dragons(Dragon::getDragons(detail)),
-    book(Dragon::getDragonsForBookFriends(detail["books"])),
+    book(getDragonsForBookFriends(detail["books"])),
     quests(Quest::getQuestListFriends(detail["quests"])),
     cards(Card::getAllCardsFriends(detail["cards"])),
     honors(honorsOf(detail["honors"])),

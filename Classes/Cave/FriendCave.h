@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/Quest.h"
@@ -12,7 +13,7 @@ struct FriendCave {
     explicit FriendCave(const Reply& detail);
 
     std::vector<Ref<Dragon>> dragons;
-    Dragon::Book book;
+    DragonBook book;
     Quest::List quests;
     Card::List cards;
     std::vector<Ref<Honor>> honors;

@@ -3,6 +3,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Manager/Random.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Fight/FieldMonsters.h"
 
 using Castle = DungeonUnderCastleManager;
@@ -19,16 +20,16 @@ bool CastleAdventure::setUp(FieldType type) {
 void CastleAdventure::openMap() { Screens::open("DungeonProgressScene", fade(1)); }
 
 bool CastleAdventure::chooseDragon() {
-    dragon = Dragon::selectDungeonDragonStat();
+    dragon = selectDungeonDragonStat();
     if (!dragon) return false;
-    auto raised = [](int value, Dragon::RunBuf buf) {
-        return static_cast<int>(value * (1 + Dragon::getBufAmount(buf) / 100.0));
+    auto raised = [](int value, RunBuf buf) {
+        return static_cast<int>(value * (1 + getBufAmount(buf) / 100.0));
     };
-    dragon->setAtt(raised(dragon->getAtt(), Dragon::RunBuf::Attack));
-    dragon->setDef(raised(dragon->getDef(), Dragon::RunBuf::Defence));
+    dragon->setAtt(raised(dragon->getAtt(), RunBuf::Attack));
+    dragon->setDef(raised(dragon->getDef(), RunBuf::Defence));
     dragon->setInitialHp(dragon->getHp());
     dragon->setHp(dragon->getHpRemain());
-    Dragon::updateUsedBuf();
+    updateUsedBuf();
     return true;
 }
 

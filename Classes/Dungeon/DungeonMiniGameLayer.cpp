@@ -5,6 +5,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "engine/base/random.h"
 
 static const Window window{"DungeonMiniGameLayer", [] { return DungeonMiniGameLayer::create(); }};
@@ -80,16 +81,15 @@ void DungeonMiniGameLayer::stopGame() {
 }
 
 void DungeonMiniGameLayer::reward(Kind kind, Result result) {
-    static constexpr Dragon::RunBuf bufs[] = {Dragon::RunBuf::Attack, Dragon::RunBuf::Defence,
-                                              Dragon::RunBuf::Gold};
+    static constexpr RunBuf bufs[] = {RunBuf::Attack, RunBuf::Defence, RunBuf::Gold};
     static constexpr const char* greats[] = {"miniGameMsg4", "miniGameMsg5", "miniGameMsg2", "miniGameMsg3"};
     static constexpr const char* perfectOnes[] = {"miniGameMsg14", "miniGameMsg15", "miniGameMsg12",
                                                   "miniGameMsg13"};
     int percent = kind == Life ? 10 + 5 * lifeBonus : kind == Gold ? 10 : 5;
     if (kind == Life) DungeonUnderCastleManager::heal(percent);
-    else Dragon::updateBuf(bufs[kind]);
+    else updateBuf(bufs[kind]);
     bool hasTurns = kind == Attack || kind == Defence;
-    int turns = Dragon::getBufTurn();
+    int turns = getBufTurn();
     if (result == Great) {
         message->setText(hasTurns ? text(greats[kind], percent, turns) : text(greats[kind], percent));
         return;

@@ -17,6 +17,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
@@ -43,7 +44,7 @@ bool DungeonProgressScene::init() {
     if (!Layer::init()) return false;
     bool wasFight = std::exchange(castle->comesFromFight, false);
     if (!wasFight) castle->load();
-    if (!Dragon::getDungeonDragonTag() && !castle->begin()) return false;
+    if (!getDungeonDragonTag() && !castle->begin()) return false;
     castle->isInside = true;
     size_t room = castle->getRoom();
     int first = castle->stage - static_cast<int>(room);
@@ -110,7 +111,7 @@ Node* DungeonProgressScene::addFloor(const Floor& rooms, int first, size_t clear
 }
 
 Node* DungeonProgressScene::addToken(Node* on, size_t room) {
-    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    Dragon* dragon = selectDungeonDragonStat();
     Node* portrait = on->add(getThumbnailSprite(*dragon), {.at = dragonSpot(room), .z = 1});
     if (portrait) portrait->setScale(std::min(1.0f, 92 / portrait->height()));
     return portrait;
@@ -151,18 +152,16 @@ void DungeonProgressScene::addStatus() {
 }
 
 void DungeonProgressScene::showDragon() {
-    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    Dragon* dragon = selectDungeonDragonStat();
     if (!dragon) return;  // the run is over
-    auto raised = [](int value, Dragon::RunBuf buf) {
-        return value + value * Dragon::getBufAmount(buf) / 100;
-    };
+    auto raised = [](int value, RunBuf buf) { return value + value * getBufAmount(buf) / 100; };
     int whole = dragon->getHp() + dragon->getBonusHp();
     float part = 100.0f * static_cast<float>(dragon->getHpRemain()) / static_cast<float>(std::max(whole, 1));
     life->run(progressTo(0.5, life->getPercentage(), std::min(part, 100.0f)));
     lifeText->setText(format("%d/", dragon->getHpRemain()) +
                       withBonus(dragon->getHp(), dragon->getBonusHp()));
-    attack->setText(withBonus(raised(dragon->getAtt(), Dragon::RunBuf::Attack), dragon->getBonusAtt()));
-    defence->setText(withBonus(raised(dragon->getDef(), Dragon::RunBuf::Defence), dragon->getBonusDef()));
+    attack->setText(withBonus(raised(dragon->getAtt(), RunBuf::Attack), dragon->getBonusAtt()));
+    defence->setText(withBonus(raised(dragon->getDef(), RunBuf::Defence), dragon->getBonusDef()));
     potions->setText(std::to_string(Item::getMyDungeonItemCnt(roomdraw::potion)));
 }
 
@@ -225,7 +224,7 @@ void DungeonProgressScene::awaitFight() {
 }
 
 void DungeonProgressScene::moveToFightScene() {
-    auto care = CommonItemUsePopup::create(Dragon::selectDungeonDragonStat());
+    auto care = CommonItemUsePopup::create(selectDungeonDragonStat());
     if (care->checkDragonStatus(true, PlaceAtSeeStatus::UnderCastle, 0)) return care->show(this);
     Scene* fight = CastleAdventure::createScene();
     if (!fight) return;

@@ -3,6 +3,7 @@
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -26,7 +27,7 @@ void DungeonUnderCastleManager::leaveRoom(Dragon& dragon, bool won, const std::f
     if (won && ++stage % std::ssize(rooms) == 0) rooms = {};
     db::Scope scope;
     if (won) take();
-    dragon.updateDungeonDragonStat();
+    updateDungeonDragonStat(dragon);
     if (save()) (void)scope.commit();
 }
 
@@ -61,21 +62,21 @@ bool DungeonUnderCastleManager::save() const {
 bool DungeonUnderCastleManager::begin() {
     Dragon* dragon = Dragon::getVisibleDragon();
     db::Scope scope;
-    if (!dragon || !dragon->insertDungeonDragonStat()) return false;
+    if (!dragon || !insertDungeonDragonStat(*dragon)) return false;
     Dragon::changeVisible();
     return scope.commit();
 }
 
 void DungeonUnderCastleManager::heal(int percent) {
-    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    Dragon* dragon = selectDungeonDragonStat();
     if (!dragon) return;
     int whole = dragon->getHp() + dragon->getBonusHp();
     dragon->setHpRemain(std::min(dragon->getHpRemain() + whole * percent / 100, whole));
-    dragon->updateDungeonDragonStat();
+    updateDungeonDragonStat(*dragon);
 }
 
 void DungeonUnderCastleManager::drinkPotion() {
-    Dragon* dragon = Dragon::selectDungeonDragonStat();
+    Dragon* dragon = selectDungeonDragonStat();
     if (!dragon || Item::getMyDungeonItemCnt(roomdraw::potion) < 1 ||
         dragon->getHpRemain() >= dragon->getHp() + dragon->getBonusHp())
         return;
@@ -88,8 +89,8 @@ void DungeonUnderCastleManager::drinkPotion() {
 bool DungeonUnderCastleManager::goOn() {
     if (UserStatus::getCash() < 1) return false;
     db::Scope scope;
-    Dragon::updateDVisible(Dragon::getDungeonDragonTag());
-    Dragon::deleteDungeonDragonStat();
+    Dragon::updateDVisible(getDungeonDragonTag());
+    deleteDungeonDragonStat();
     isLost = false;
     isContinued = true;
     if (UserStatus::updateCash(-1, "지하 성체 이어하기") && save() && begin() && scope.commit()) {
@@ -110,9 +111,9 @@ std::optional<DungeonUnderCastleManager::Result> DungeonUnderCastleManager::fini
     isLost = isContinued = false;
     rooms = {};
     db::Scope scope;
-    Dragon::updateDVisible(Dragon::getDungeonDragonTag());
-    Dragon::deleteDungeonDragonStat();
-    Dragon::resetBuf();
+    Dragon::updateDVisible(getDungeonDragonTag());
+    deleteDungeonDragonStat();
+    resetBuf();
     Item::removeMyDungeonItem(roomdraw::ticket);
     if (UserStatus::increaseTotalRankPoint(result.points) && save() && scope.commit()) return result;
     *this = before;

@@ -7,6 +7,7 @@
 #include "Classes/Dungeon/UnderPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "engine/draw/skeleton.h"
@@ -126,7 +127,7 @@ void Dungeonmap::onClickFieldBtn(MenuItem* spot) {
 void Dungeonmap::open(const Dungeon& dungeon) {
     constexpr int allBosses = 6;
     // A dragon on its run is looked after there.
-    Dragon* onRun = dungeon.field == FieldType::UnderCastle ? Dragon::selectDungeonDragonStat() : nullptr;
+    Dragon* onRun = dungeon.field == FieldType::UnderCastle ? selectDungeonDragonStat() : nullptr;
     Dragon* dragon = onRun ? onRun : Dragon::getVisibleDragon();
     std::string name = text(dungeon.name);
     if (!isStrongEnough(dragon, dungeon.spot.level, name)) return;

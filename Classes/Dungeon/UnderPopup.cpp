@@ -11,6 +11,7 @@
 #include "Classes/Dungeon/Dungeons.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -129,6 +130,6 @@ void CastleDungeonPopup::onClickRankingTab() {
 void CastleDungeonPopup::onClickExploreBtn() {
     hide();
     auto enter = [] { Screens::open("DungeonProgressScene", fade(0.3)); };
-    if (Dragon::getDungeonDragonTag()) enter();
+    if (getDungeonDragonTag()) enter();
     else ask(text("dungeonWarningMsg", Dragon::getVisibleDragon()->getName()), enter);
 }

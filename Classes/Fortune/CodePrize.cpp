@@ -3,6 +3,7 @@
 #include "Classes/Fortune/EggRecipes.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
@@ -79,8 +80,8 @@ static bool takeDragon(const ::Dragon& dragon) {
     ::Dragon::Stats stats{std::max(species.hp - 1, 0), std::max(species.att - 1, 0),
                           std::max(species.def - 1, 0)};
     if (int capsule = dragon.getCapsule())
-        stats = {dragon.getChangeDefaultHP(best, capsule), dragon.getChangeDefaultATT(best, capsule),
-                 dragon.getChangeDefaultDEF(best, capsule)};
+        stats = {getChangeDefaultHP(dragon, best, capsule), getChangeDefaultATT(dragon, best, capsule),
+                 getChangeDefaultDEF(dragon, best, capsule)};
     return ::Dragon::rewardedDragon(dragon.getNo(), stats, dragon.getCapsule()) &&
            (!needsPlace || ::Item::updateUserItemByNo(ItemNo::nestPlace, -1));
 }

@@ -3,6 +3,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Quest.h"
 
@@ -129,8 +130,8 @@ std::optional<Outcome> combine(std::array<int, 3> eggs) {
     Outcome outcome = draw(eggs);
     if (outcome.egg && !Dragon::getDragon(outcome.egg)) return {};
     db::Scope scope;
-    if (!Dragon::updateEggWithComb(outcome.egg, eggs[0], eggs[1], eggs[2])) return {};
-    if (outcome.egg) Dragon::updateDragonBook(1, outcome.egg);
+    if (!updateEggWithComb(outcome.egg, eggs[0], eggs[1], eggs[2])) return {};
+    if (outcome.egg) updateDragonBook(1, outcome.egg);
     if (outcome.recipe) Quest::updateQuestStatus("COMBO");
     if (!scope.commit()) return {};
     return outcome;

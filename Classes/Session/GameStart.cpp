@@ -3,6 +3,7 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Honor.h"
@@ -18,8 +19,8 @@ void startGame(GameManager& game) {
     (void)Honor::updateHonorDataSet();
 
     DBManager::fixEtcItem();
-    Dragon::updateCapsul2Stat();
-    Dragon::updateDragonWrongDef();
+    updateCapsul2Stat();
+    updateDragonWrongDef();
     int userNo = 0;
     std::string nickname;
     DBManager::getUserNoAndUserID(userNo, nickname);

@@ -4,6 +4,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Honor.h"
@@ -56,9 +57,9 @@ static const SurpriseEgg surprises[] = {{319, {87, 88, 89, 90, 91}},
 
 static std::optional<std::string> giveEggs(const Item& good, int count, bool& raisedHonor) {
     auto add = [&](int dragon) {
-        Dragon::EggChange change = Dragon::updateEgg(dragon, count);
-        raisedHonor = change == Dragon::EggHonor;
-        return change != Dragon::EggFailed;
+        EggChange change = updateEgg(dragon, count);
+        raisedHonor = change == EggHonor;
+        return change != EggFailed;
     };
     auto surprise = std::ranges::find(surprises, good.getNo(), &SurpriseEgg::item);
     if (surprise == std::end(surprises)) {

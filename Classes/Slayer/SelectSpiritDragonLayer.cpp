@@ -8,6 +8,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
@@ -35,7 +36,7 @@ bool SelectSpiritDragonLayer::init(OnJoined toTell) {
     PartyLists lists;
     for (const Spirit& spirit : spirits) {
         Dragon* dragon = Dragon::getMyDragonByTag(spirit.dragonTag);
-        bool isAway = spirit.dragonTag == Dragon::getDungeonDragonTag();
+        bool isAway = spirit.dragonTag == getDungeonDragonTag();
         if (dragon && !isAway && dragon->getLevel() >= level) lists.own.push_back(dragon);
     }
     auto addSpirit = [this](Node* box, Dragon& dragon) {

@@ -5,6 +5,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Item/Deals.h"
 #include "engine/base/text.h"
 
@@ -32,8 +33,8 @@ bool TempleDragonChangeLayer::init(UpgradeType of, int tag, std::function<void()
 }
 
 TempleDragonChangeLayer::Look TempleDragonChangeLayer::now() const {
-    double growth = type == UpgradeType::Temple ? dragon->getChangeCompensationDouble_upgrade(40)
-                                                : dragon->getChangeCompensationDouble();
+    double growth = type == UpgradeType::Temple ? getChangeCompensationDouble_upgrade(*dragon, 40)
+                                                : getChangeCompensationDouble(*dragon);
     return {
         getThumbnailSprite(*dragon),
         dragon->getLevel(),
@@ -50,12 +51,12 @@ TempleDragonChangeLayer::Look TempleDragonChangeLayer::then() const {
     auto value = [](int value, int low, int high) { return format("%d (%d~%d)", value, low, high); };
     return {getThumbnailSprite(*after),
             after->getLevel(),
-            {value(dragon->getChangeHP(step, level), dragon->getChangeUpgradeHP(0, step),
-                   dragon->getChangeUpgradeHP(1, step)),
-             value(dragon->getChangeATT(step, level), dragon->getChangeUpgradeATT(0, step),
-                   dragon->getChangeUpgradeATT(1, step)),
-             value(dragon->getChangeDEF(step, level), dragon->getChangeUpgradeDEF(0, step),
-                   dragon->getChangeUpgradeDEF(1, step))},
+            {value(getChangeHP(*dragon, step, level), getChangeUpgradeHP(*dragon, 0, step),
+                   getChangeUpgradeHP(*dragon, 1, step)),
+             value(getChangeATT(*dragon, step, level), getChangeUpgradeATT(*dragon, 0, step),
+                   getChangeUpgradeATT(*dragon, 1, step)),
+             value(getChangeDEF(*dragon, step, level), getChangeUpgradeDEF(*dragon, 0, step),
+                   getChangeUpgradeDEF(*dragon, 1, step))},
             text(format("changeDragontype%d", dragon->getCapsuleType()))};
 }
 

@@ -4,6 +4,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Reward.h"
 #include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/World/WarManager.h"
@@ -32,7 +33,7 @@ int give(bool& raisedHonor) {
     db::Scope scope;
     if (!egg.give(raisedHonor) || !receipts::write(receipt)) return 0;
     receipts::keepOnly(list, {receipt});
-    Dragon::updateDragonBook(1, egg.no);
+    updateDragonBook(1, egg.no);
     return scope.commit() ? egg.no : 0;
 }
 

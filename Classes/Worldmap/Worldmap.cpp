@@ -4,6 +4,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
@@ -60,7 +61,7 @@ void Worldmap::completeBook() {
     if (settings::get("UPDATE_DRAGONSTATE", 0)) return;
     auto dragons = Dragon::getMyDragons();
     for (Dragon* dragon : dragons)
-        if (int capsule = dragon->getCapsule()) Dragon::updateDragonBook(4 + capsule, dragon->getNo());
+        if (int capsule = dragon->getCapsule()) updateDragonBook(4 + capsule, dragon->getNo());
     if (!dragons.empty()) settings::set("UPDATE_DRAGONSTATE", 1);
 }
 

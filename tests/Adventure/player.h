@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "tests/support/game.h"
 
 // A player with the sample world and a dragon that has just hatched.
@@ -26,7 +27,7 @@ protected:
     static Dragon* grown(int level) {
         Dragon* dragon = Dragon::getVisibleDragon();
         while (dragon->getLevel() < level) {
-            Dragon::Stats next{dragon->dragonNewHp(), dragon->dragonNewAtt(), dragon->dragonNewDef()};
+            Dragon::Stats next{dragonNewHp(*dragon), dragonNewAtt(*dragon), dragonNewDef(*dragon)};
             dragon->setHp(next.hp), dragon->setAtt(next.att), dragon->setDef(next.def);
             dragon->setLevel(dragon->getLevel() + 1);
         }

@@ -2,6 +2,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
@@ -124,13 +125,13 @@ TEST_F(Nest, TwoDragonsAreChosenAndTheirEggIsPaid) {
     tap("OK");
     EXPECT_EQ(UserStatus::getCash(), 4);
     EXPECT_EQ(Item::getUserItem(ItemType::Egg).size(), 1u);
-    EXPECT_FALSE(Dragon::getDragonBreed());
+    EXPECT_FALSE(getDragonBreed());
     gone("breed/ani_breeding");
 }
 
 TEST_F(Nest, TheServerKnowsWhenTheEggIsThere) {
     int start = static_cast<int>(Clock::seconds());
-    ASSERT_TRUE(Dragon::updateDragonBreed(own(17), own(2), start, 0));
+    ASSERT_TRUE(updateDragonBreed(own(17), own(2), start, 0));
     showMap();
     Clock::set(start + 10801);
     see("SUCCESS");
@@ -140,18 +141,18 @@ TEST_F(Nest, TheServerKnowsWhenTheEggIsThere) {
         events::tell("dragon_nest_tapped");
         see(accepted ? "It is the egg of" : "a little more time");
         tap("OK");
-        EXPECT_EQ(Dragon::getDragonBreed() == nullptr, accepted);
+        EXPECT_EQ(getDragonBreed() == nullptr, accepted);
     }
 }
 
 // The record is gone too, so that others can follow.
 TEST_F(Nest, WithoutAParentThereIsNoEgg) {
-    ASSERT_TRUE(Dragon::updateDragonBreed(own(17), 99999, 1, 0));
+    ASSERT_TRUE(updateDragonBreed(own(17), 99999, 1, 0));
     ASSERT_TRUE(UserStatus::updateCash(10, "test"));
     int before = UserStatus::getCash();
     EXPECT_EQ(breeding::finish(5).state, breeding::Result::NoParents);
     EXPECT_EQ(UserStatus::getCash(), before);
-    EXPECT_FALSE(Dragon::getDragonBreed());
+    EXPECT_FALSE(getDragonBreed());
     EXPECT_THAT(Item::getUserItem(ItemType::Egg), IsEmpty());
 }
 

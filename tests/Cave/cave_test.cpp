@@ -1,4 +1,5 @@
 #include "Classes/Cave/CaveScene.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 
 #include "Classes/Common/Hub/VisitCave.h"
 #include "Classes/Common/Screens.h"
@@ -42,8 +43,8 @@ TEST_F(CaveTest, ATapInTheListMakesADragonTheMainOne) {
     tap(Point{52, 282});  // the newer one stands above
     see(nameOf(second));
     EXPECT_EQ(Dragon::getVisibleDragon()->getNo(), second);
-    EXPECT_EQ(Dragon::getDragonBook(3, second), 1);  // a grown child, since the player has been here
-    EXPECT_EQ(Dragon::getDragonBook(4, second), 0);
+    EXPECT_EQ(getDragonBook(3, second), 1);  // a grown child, since the player has been here
+    EXPECT_EQ(getDragonBook(4, second), 0);
 }
 
 TEST_F(CaveTest, AGemComesOutForOneDiamond) {

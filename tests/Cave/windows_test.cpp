@@ -4,6 +4,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Quest.h"
@@ -42,10 +43,10 @@ void reach(int score) {
     ASSERT_TRUE(db::exec("test",
                          "UPDATE TB_DRAGON_BOOK SET D_EGG_GET = 0, D_CHILD1_GET = 0, D_CHILD2_GET = 0, "
                          "D_AUDLT_GET = 0"));
-    for (auto& page : Dragon::getDragonsForBook())
+    for (auto& page : getDragonsForBook())
         for (const Dragon* dragon : page) {
             int stage = std::min(score, 6);
-            if (stage) Dragon::updateDragonBook(stage, dragon->getNo());
+            if (stage) updateDragonBook(stage, dragon->getNo());
             score -= stage;
         }
     ASSERT_EQ(score, 0);

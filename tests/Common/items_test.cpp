@@ -5,6 +5,7 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "desktop/look.h"
@@ -85,7 +86,7 @@ TEST_F(ItemWindows, FeedWhoIsHungry) {
 TEST_F(ItemWindows, EggHatchesOnceWhatItNeedsIsBought) {
     begin();
     ASSERT_TRUE(player::setDiamonds(5));
-    Dragon::updateEgg(3, 2);
+    updateEgg(3, 2);
     auto hatch = [this] {
         openItem(Item::getUserItem(ItemType::Egg).front());
         tap("OK");
@@ -105,7 +106,7 @@ TEST_F(ItemWindows, EggHatchesOnceWhatItNeedsIsBought) {
 
 TEST_F(ItemWindows, MysteryEggOpensOnlyOnceTheServerHasTheState) {
     begin();
-    Dragon::updateEgg(0, 1);
+    updateEgg(0, 1);
     auto look = [this] {
         openItem(Item::getUserItem(ItemType::Egg).front());
         tap("OK");
@@ -219,7 +220,7 @@ TEST_F(ItemWindows, EggsBecomeCodes) {
     begin();
     GameManager::getInstance()->itemToCode = 1;
     ASSERT_TRUE(player::setDiamonds(10));
-    Dragon::updateEgg(3, 1);
+    updateEgg(3, 1);
     openItem(Item::getUserItem(ItemType::Egg).front());
     tap("cave/item_code");
     tap("Cancel");

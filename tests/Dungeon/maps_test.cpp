@@ -3,6 +3,7 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -116,7 +117,7 @@ protected:
     }
     void fight(bool won, DungeonUnderCastleManager::Room::Kind room) {
         run->rooms[run->getRoom()].kind = room;
-        Ref<Dragon> dragon = Dragon::selectDungeonDragonStat();
+        Ref<Dragon> dragon = selectDungeonDragonStat();
         dragon->setHpRemain(won ? 50 : 0);
         run->leaveRoom(*dragon, won);
         enter(cellar);

@@ -2,6 +2,7 @@
 #include "Classes/Dungeon/DungeonUnderCastleManager.h"
 #include "Classes/Dungeon/RoomDraw.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/support/sample_world.h"
@@ -25,12 +26,12 @@ protected:
     }
     int mainTag() { return Dragon::getVisibleDragon()->getTag(); }
     void fight(bool won) {
-        Ref<Dragon> dragon = Dragon::selectDungeonDragonStat();
+        Ref<Dragon> dragon = selectDungeonDragonStat();
         dragon->setHpRemain(won ? 40 : 0);
         run->leaveRoom(*dragon, won);
         run->load();  // as after the app's end
     }
-    int life() { return Dragon::selectDungeonDragonStat()->getHpRemain(); }
+    int life() { return selectDungeonDragonStat()->getHpRemain(); }
 
     Manager* run = Manager::getInstance();
     int main = 0;
@@ -73,7 +74,7 @@ TEST_F(CastleRunTest, ContinuesOnceForADiamondAndEndsWithARecord) {
     EXPECT_EQ(result->points, 559);
     EXPECT_EQ(UserStatus::getPoint(), points + 559);
     EXPECT_EQ(mainTag(), main);
-    EXPECT_EQ(Dragon::getDungeonDragonTag(), 0);
+    EXPECT_EQ(getDungeonDragonTag(), 0);
     EXPECT_EQ(Item::getMyDungeonItemCnt(roomdraw::ticket), 0);
     run->load();
     EXPECT_EQ(run->stage, 0);

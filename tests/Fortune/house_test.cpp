@@ -1,6 +1,7 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Fortune/Cure.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -33,7 +34,7 @@ protected:
 };
 
 TEST_F(FortuneHouse, EggsGemsAndCardsBecomeSomethingElse) {
-    for (int egg : {21, 22, 19}) ASSERT_NE(Dragon::updateEgg(egg, 1), Dragon::EggFailed);
+    for (int egg : {21, 22, 19}) ASSERT_NE(updateEgg(egg, 1), EggFailed);
     auto nameOf = [](int dragon) { return Dragon::getDragon(dragon)->getName(); };
     enter("fortune/bt_egg_combine");
     choose({400, 330}, nameOf(21));

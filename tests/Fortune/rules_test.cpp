@@ -6,6 +6,7 @@
 #include "Classes/Fortune/Prophecy.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "desktop/player.h"
@@ -25,7 +26,7 @@ using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 class FortuneRules : public SampleWorld {
 protected:
     static void haveEggs(std::initializer_list<int> eggs) {
-        for (int egg : eggs) ASSERT_NE(Dragon::updateEgg(egg, 1), Dragon::EggFailed) << egg;
+        for (int egg : eggs) ASSERT_NE(updateEgg(egg, 1), EggFailed) << egg;
     }
     static void haveCards(std::initializer_list<int> cards) {
         for (int card : cards) ASSERT_TRUE(Card::updateUserCard(card, 1)) << card;
@@ -62,7 +63,7 @@ TEST_F(FortuneRules, ThreeEggsBecomeAnother) {
     EXPECT_EQ(outcome->egg, 1);
     EXPECT_EQ(eggCount(1), 1);
     for (int egg : {21, 22, 19}) EXPECT_EQ(eggCount(egg), 0);
-    EXPECT_EQ(Dragon::getDragonBook(1, 1), 1);
+    EXPECT_EQ(getDragonBook(1, 1), 1);
     EXPECT_FALSE(eggs::combine({19, 22, 21})) << "they are gone";
     EXPECT_EQ(eggCount(1), 1);
 }

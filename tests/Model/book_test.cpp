@@ -1,4 +1,5 @@
 #include "Classes/Manager/Market.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "tests/Model/collector.h"
 
 #include <map>
@@ -9,7 +10,7 @@ namespace {
 class Book : public Collector {};
 
 int held(int egg) {
-    for (auto& one : Dragon::getMyEggs())
+    for (auto& one : getMyEggs())
         if (one->getNo() == egg) return one->getCnt();
     return 0;
 }
@@ -30,7 +31,7 @@ TEST_F(Book, EggsAreCountedMarkedAndLogged) {
     };
     for (auto& [no, change, left, logged, counted, isNew] : cases) {
         settings::removeAll();
-        EXPECT_EQ(Dragon::updateEgg(no, change), Dragon::EggChanged);
+        EXPECT_EQ(updateEgg(no, change), EggChanged);
         EXPECT_EQ(lastLogged(), logged);
         EXPECT_EQ(held(no), left) << logged;
         EXPECT_EQ(settings::get(format("d%d", no), 0) + settings::get("showNewEgg", 0), isNew ? 2 : 0)
@@ -39,25 +40,25 @@ TEST_F(Book, EggsAreCountedMarkedAndLogged) {
         EXPECT_FALSE(settings::has("newDragon0"));
         EXPECT_EQ(Honor::getMyHonors().at(20)->count, counted) << logged;
     }
-    EXPECT_EQ(Dragon::getMyEggs().at(0)->getName(), "mystery");
-    EXPECT_TRUE(Dragon::getDragonsList().empty());
+    EXPECT_EQ(getMyEggs().at(0)->getName(), "mystery");
+    EXPECT_TRUE(getDragonsList().empty());
 
-    for (int egg = 3; egg < 25; ++egg) EXPECT_EQ(Dragon::updateEgg(2, 1), Dragon::EggChanged) << egg;
-    EXPECT_EQ(Dragon::updateEgg(2, 1), Dragon::EggHonor);
-    without("TB_USE_LOG2", [] { EXPECT_EQ(Dragon::updateEgg(2, 1), Dragon::EggFailed); });
+    for (int egg = 3; egg < 25; ++egg) EXPECT_EQ(updateEgg(2, 1), EggChanged) << egg;
+    EXPECT_EQ(updateEgg(2, 1), EggHonor);
+    without("TB_USE_LOG2", [] { EXPECT_EQ(updateEgg(2, 1), EggFailed); });
     EXPECT_EQ(held(2), 23);
 }
 
 TEST_F(Book, CombinationTakesThreeEggsOrNone) {
     knowDragons(9);
-    for (auto [egg, count] : {std::pair(3, 1), {4, 3}}) ASSERT_TRUE(Dragon::updateEgg(egg, count));
-    EXPECT_FALSE(Dragon::updateEggWithComb(9, 4, 3, 3));
-    EXPECT_FALSE(Dragon::updateEggWithComb(9, 4, 4, 8));
+    for (auto [egg, count] : {std::pair(3, 1), {4, 3}}) ASSERT_TRUE(updateEgg(egg, count));
+    EXPECT_FALSE(updateEggWithComb(9, 4, 3, 3));
+    EXPECT_FALSE(updateEggWithComb(9, 4, 4, 8));
     EXPECT_EQ(held(3) * 100 + held(4) * 10 + held(9), 130);
-    EXPECT_TRUE(Dragon::updateEggWithComb(9, 4, 3, 4));
+    EXPECT_TRUE(updateEggWithComb(9, 4, 3, 4));
     EXPECT_EQ(held(3) * 100 + held(4) * 10 + held(9), 11);
-    EXPECT_TRUE(Dragon::haveEgg(9));
-    EXPECT_FALSE(Dragon::haveEgg(3));
+    EXPECT_TRUE(haveEgg(9));
+    EXPECT_FALSE(haveEgg(3));
 }
 
 TEST_F(Book, HighestStageIsKeptOnTheSharedPage) {
@@ -72,15 +73,15 @@ TEST_F(Book, HighestStageIsKeptOnTheSharedPage) {
     };
     for (auto& [stage, no, page, whole, isNew] : cases) {
         settings::removeAll();
-        Dragon::updateDragonBook(stage, no);
+        updateDragonBook(stage, no);
         int sum = 0;
-        for (int column : {1, 2, 3, 4}) sum += Dragon::getDragonBook(column, page);
+        for (int column : {1, 2, 3, 4}) sum += getDragonBook(column, page);
         EXPECT_EQ(sum, whole) << stage << " of " << no;
         EXPECT_EQ(settings::get(format("newDragon%d", page), 0), isNew) << stage << " of " << no;
         EXPECT_EQ(settings::get("showNewBook", 0), isNew);
     }
     int64_t before = db::state();
-    Dragon::updateDragonBook(5, 126);
+    updateDragonBook(5, 126);
     EXPECT_EQ(db::state(), before) << "what is known is not written again";
 }
 
@@ -97,7 +98,7 @@ std::set<int> expand(const char* ranges) {
     return all;
 }
 
-std::map<int, Ref<Dragon>> entries(const Dragon::Book& book) {
+std::map<int, Ref<Dragon>> entries(const DragonBook& book) {
     std::map<int, Ref<Dragon>> all;
     for (size_t page = 0; page < book.size(); ++page)
         for (auto& dragon : book[page]) {
@@ -118,8 +119,8 @@ TEST_F(Book, LooksOfADragonHaveOneEntry) {
         "252-254,256-258,260-262,264-266,268-270,272-274,276-278,280-282,287,288,291-293,295-297,311-314");
     std::string theirs;
     for (int no = 1; no <= 320; ++no) theirs += format(R"(,"%d":%d)", no, no % 7);
-    auto own = entries(Dragon::getDragonsForBook());
-    auto friends = entries(Dragon::getDragonsForBookFriends(Reply::parse("{\"1005\":4" + theirs + "}")));
+    auto own = entries(getDragonsForBook());
+    auto friends = entries(getDragonsForBookFriends(Reply::parse("{\"1005\":4" + theirs + "}")));
     for (int no = 1; no <= 320; ++no) {
         EXPECT_EQ(own.count(no), !hidden.count(no)) << no;
         EXPECT_EQ(friends.count(no), !hiddenOfFriends.count(no)) << no;
@@ -133,7 +134,7 @@ TEST_F(Book, LooksOfADragonHaveOneEntry) {
     EXPECT_EQ(own[1]->getLevel(), -1);
 
     Market::set("HONGKONG");
-    own = entries(Dragon::getDragonsForBook());
+    own = entries(getDragonsForBook());
     EXPECT_EQ(own.size(), 104u);
     for (int no : {97, 99, 108}) EXPECT_FALSE(own.count(no)) << no;
 }

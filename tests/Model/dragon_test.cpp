@@ -1,4 +1,8 @@
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"
@@ -251,10 +255,11 @@ TEST_F(Dragons, SenselessNumbersAreBorne) {
         Dragon* dragon = Dragon::getMyDragons().front();
         dragon->setAttBuf(value);
         dragon->getTotalHp(), dragon->getTotalAtt(), dragon->getTotalDef(), dragon->getTotalCri();
-        getClassBadge(*dragon), dragon->getMyBufDrinkNum(), dragon->getChangeCompensation();
-        dragon->dragonNewHp(), dragon->dragonNewAtt(), dragon->dragonNewDef();
-        dragon->changeLevelAndExp(value, 1, true);
-        Dragon::updateDragonWrongDef();
+        getClassBadge(*dragon), dragon->getMyBufDrinkNum(),
+            getChangeCompensation(*dragon, dragon->getLevel());
+        dragonNewHp(*dragon), dragonNewAtt(*dragon), dragonNewDef(*dragon);
+        changeLevelAndExp(*dragon, value, 1, true);
+        updateDragonWrongDef();
         EXPECT_EQ(Item::getEnchantedType(1), Item::NoAbility);
         EXPECT_EQ(Item::getEnchantment(1), text("accPlus", "", 1e300));
     }
@@ -285,8 +290,8 @@ TEST_F(Dragons, LevelsAddWhatTheSpeciesAllows) {
         dragon->setLevel(1), dragon->setCapsule(capsule);
         Stats low{999, 999, 999}, high;
         for (int i = 0; i < 600; ++i) {
-            Stats gain{dragon->dragonNewHp() - dragon->getHp(), dragon->dragonNewAtt() - dragon->getAtt(),
-                       dragon->dragonNewDef() - dragon->getDef()};
+            Stats gain{dragonNewHp(*dragon) - dragon->getHp(), dragonNewAtt(*dragon) - dragon->getAtt(),
+                       dragonNewDef(*dragon) - dragon->getDef()};
             low = {std::min(low.hp, gain.hp), std::min(low.att, gain.att), std::min(low.def, gain.def)};
             high = {std::max(high.hp, gain.hp), std::max(high.att, gain.att), std::max(high.def, gain.def)};
         }
@@ -302,9 +307,9 @@ TEST_F(Dragons, WhoFellBehindCatchesUp) {
     dragon->setLevel(20);
     dragon->setHp(100), dragon->setAtt(20), dragon->setDef(20);
     for (int i = 0; i < 50; ++i) {
-        EXPECT_EQ(dragon->dragonNewHp(), 111);
-        EXPECT_EQ(dragon->dragonNewAtt(), 23);
-        EXPECT_EQ(dragon->dragonNewDef(), 23);
+        EXPECT_EQ(dragonNewHp(*dragon), 111);
+        EXPECT_EQ(dragonNewAtt(*dragon), 23);
+        EXPECT_EQ(dragonNewDef(*dragon), 23);
     }
 }
 
@@ -315,24 +320,24 @@ TEST_F(Dragons, PerfectLife) {
         Reply::parse(R"([{"LEVEL":1,"EXP":10},{"LEVEL":2,"EXP":20},{"LEVEL":3,"EXP":40}])")));
     Dragon* dragon = own(10, {79, 24, 17});
     for (auto [gained, level, exp] : {std::array{9, 1, 9}, {10, 2, 0}, {35, 3, 5}, {1000, 4, 930}}) {
-        auto progress = dragon->changeLevelAndExp(gained, 1, false);
+        auto progress = changeLevelAndExp(*dragon, gained, 1, false);
         EXPECT_EQ(progress.level, level) << gained;
         EXPECT_EQ(progress.exp, exp) << gained;
     }
     GameManager::getInstance()->goldAndExpMultiplier = 2;
-    EXPECT_EQ(dragon->changeLevelAndExp(15, 1, true).level, 3);
+    EXPECT_EQ(changeLevelAndExp(*dragon, 15, 1, true).level, 3);
 
     Stats grown{79 + 19 * 11, 24 + 19 * 3, 17 + 19 * 3};
     ASSERT_TRUE(dragon->setMyDragonList(grown, 20, 7, 0));
     dragon = Dragon::getMyDragonByTag(dragon->getTag());
     EXPECT_EQ(dragon->getLevel(), 20);
-    EXPECT_EQ(dragon->getChangeCompensationDouble(), 7.0);
+    EXPECT_EQ(getChangeCompensationDouble(*dragon), 7.0);
     dragon->setHp(grown.hp - 20);
-    EXPECT_EQ(dragon->getChangeCompensationDouble(), 6.5);
-    EXPECT_EQ(dragon->getChangeHP(1, 20), 99);
+    EXPECT_EQ(getChangeCompensationDouble(*dragon), 6.5);
+    EXPECT_EQ(getChangeHP(*dragon, 1, 20), 99);
     dragon->setHp(grown.hp - 60);  // 5.5, rounded up
-    EXPECT_EQ(dragon->getChangeHP(1, 20), 50 + 7 * 6);
-    EXPECT_EQ(dragon->getChangeATT(1, 20), 5 + 2 * 6);
+    EXPECT_EQ(getChangeHP(*dragon, 1, 20), 50 + 7 * 6);
+    EXPECT_EQ(getChangeATT(*dragon, 1, 20), 5 + 2 * 6);
 
     Stats first{99 + 39 * 20, 19 + 39 * 3, 19 + 39 * 2};
     ASSERT_TRUE(Dragon::setVisibleDragon(dragon->getTag()) && Dragon::setPrevStats(grown));
@@ -342,11 +347,11 @@ TEST_F(Dragons, PerfectLife) {
     ASSERT_EQ(ready.size(), 1u);
     dragon = ready.front();
     EXPECT_EQ(dragon->getAttPrev(), 0) << "of another life";
-    EXPECT_EQ(dragon->getChangeCompensationDouble_upgrade(40), 7.0);
-    EXPECT_EQ(dragon->getChangeHP(2, 40), 432);
+    EXPECT_EQ(getChangeCompensationDouble_upgrade(*dragon, 40), 7.0);
+    EXPECT_EQ(getChangeHP(*dragon, 2, 40), 432);
     dragon->setHp(first.hp - 40);
-    EXPECT_EQ(dragon->getChangeHP(2, 40), 432 - 8);
-    EXPECT_EQ(dragon->getChangeDEF(2, 40), 67 - 4);
+    EXPECT_EQ(getChangeHP(*dragon, 2, 40), 432 - 8);
+    EXPECT_EQ(getChangeDEF(*dragon, 2, 40), 67 - 4);
 }
 
 TEST_F(Dragons, ThirdLevelCountsAnew) {
@@ -354,7 +359,7 @@ TEST_F(Dragons, ThirdLevelCountsAnew) {
     Dragon* dragon = Dragon::getDragon(10);
     Item::updateLvDownItemCount(5);
     for (auto [levels, waited] : {std::pair{1, 5}, {2, 5}, {0, 0}, {1, 0}}) {
-        (void)dragon->dragonNewAtt();
+        (void)dragonNewAtt(*dragon);
         EXPECT_EQ(Item::loadLvUpCnt(), levels);
         EXPECT_EQ(Item::loadLvDownCnt(), waited);
     }
@@ -367,7 +372,7 @@ TEST_F(Dragons, StartRepairsDefenceThatCannotBe) {
          {std::array{most, most}, {most + 1, most}, {most + 9, most}, {most + 10, most + 10}}) {
         Dragon* dragon = own(10);
         ASSERT_TRUE(dragon->setMyDragonList({100, 30, stored}, 10, 0, 0));
-        Dragon::updateDragonWrongDef();
+        updateDragonWrongDef();
         EXPECT_EQ(Dragon::getMyDragonByTag(dragon->getTag())->getDef(), repaired) << stored;
     }
 }
@@ -395,7 +400,7 @@ TEST_F(Dragons, HatchlingsAreHalfAsGoodAtLeast) {
     EXPECT_TRUE(Dragon::hatchDragon(11)) << "a species without values";
     EXPECT_FALSE(Dragon::hatchDragon(999));
     EXPECT_EQ(Dragon::getMyDragons().size(), 121u);
-    EXPECT_GT(Dragon::getDragonBook(2, 34), 0);
+    EXPECT_GT(getDragonBook(2, 34), 0);
 }
 
 TEST_F(Dragons, PerfectHatchlingIsAnHonor) {
@@ -427,14 +432,14 @@ TEST_F(Dragons, SomebodyIsTheMainDragon) {
     };
     Dragon::updateVisible();
     EXPECT_EQ(main(), tags[0]);
-    ASSERT_TRUE(Dragon::updateDragonBreed(tags[1], tags[3], 1000, 1));
+    ASSERT_TRUE(updateDragonBreed(tags[1], tags[3], 1000, 1));
     Dragon::changeVisible();
     EXPECT_EQ(main(), tags[2]) << "the best one that isn't breeding";
     EXPECT_EQ(Dragon::getMyDragons(Dragon::Mine::GrownOthers).size(), 1u);
     EXPECT_EQ(Dragon::getMyDragons(Dragon::Mine::Grown).size(), 2u);
-    EXPECT_EQ(Dragon::getDragonBreed()->secondTag, tags[3]);
-    EXPECT_TRUE(Dragon::deleteDragonBreed());
-    EXPECT_EQ(Dragon::getDragonBreed(), nullptr);
+    EXPECT_EQ(getDragonBreed()->secondTag, tags[3]);
+    EXPECT_TRUE(deleteDragonBreed());
+    EXPECT_EQ(getDragonBreed(), nullptr);
     ASSERT_TRUE(Dragon::setVisibleDragon(0));
     EXPECT_EQ(Dragon::getVisibleDragon(), nullptr);
 }
@@ -500,41 +505,41 @@ TEST_F(Dragons, RunWearsOutACopy) {
     learn({{10}});
     Dragon* dragon = own(10, {100, 30, 20});
     dragon->setAcc(1, 6), dragon->setAcc(2, 10);
-    EXPECT_EQ(Dragon::selectDungeonDragonStat(), nullptr);
-    EXPECT_TRUE(Dragon::checkDungeonDragon(dragon->getTag()));
-    EXPECT_TRUE(dragon->insertDungeonDragonStat());
-    EXPECT_FALSE(own(10)->insertDungeonDragonStat()) << "one is there";
-    EXPECT_FALSE(Dragon::checkDungeonDragon(dragon->getTag()));
-    Dragon* copy = Dragon::selectDungeonDragonStat();
+    EXPECT_EQ(selectDungeonDragonStat(), nullptr);
+    EXPECT_TRUE(checkDungeonDragon(dragon->getTag()));
+    EXPECT_TRUE(insertDungeonDragonStat(*dragon));
+    EXPECT_FALSE(insertDungeonDragonStat(*own(10))) << "one is there";
+    EXPECT_FALSE(checkDungeonDragon(dragon->getTag()));
+    Dragon* copy = selectDungeonDragonStat();
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->getHpRemain(), 124);
     copy->setHpRemain(60);
-    copy->updateDungeonDragonStat();
-    EXPECT_EQ(Dragon::selectDungeonDragonStat()->getHpRemain(), 60);
+    updateDungeonDragonStat(*copy);
+    EXPECT_EQ(selectDungeonDragonStat()->getHpRemain(), 60);
     EXPECT_EQ(Dragon::getMyDragonByTag(dragon->getTag())->getHp(), 100);
 }
 
 TEST_F(Dragons, RunBuffsLastSomeFights) {
-    using Buf = Dragon::RunBuf;
+    using Buf = RunBuf;
     learn({{10}});
     dragonHooks.isUnderCastle = [] { return true; };
     Dragon* dragon = own(10);
     dragon->setAcc(1, 9), dragon->setAcc(2, 110);  // 18 more attack
-    for (int i = 0; i < 3; ++i) Dragon::updateBuf(Buf::Attack);
-    EXPECT_EQ(Dragon::getBufAmount(Buf::Attack), 20);
+    for (int i = 0; i < 3; ++i) updateBuf(Buf::Attack);
+    EXPECT_EQ(getBufAmount(Buf::Attack), 20);
     EXPECT_EQ(dragon->getBonusAtt(), 21);
     for (int left : {2, 1, 0, 0}) {
-        Dragon::updateUsedBuf();
-        EXPECT_EQ(Dragon::getBufTurn(), left);
-        EXPECT_EQ(Dragon::getBufAmount(Buf::Attack), left ? 20 : 0);
+        updateUsedBuf();
+        EXPECT_EQ(getBufTurn(), left);
+        EXPECT_EQ(getBufAmount(Buf::Attack), left ? 20 : 0);
     }
-    Dragon::updateBuf(Buf::Gold);
-    EXPECT_EQ(Dragon::getBufAmount(Buf::Gold), 10);
-    EXPECT_EQ(Dragon::getBufTurn(), 0);
-    Dragon::resetBuf();
-    Dragon::updateBuf(Buf::Gold);
-    Dragon::updateUsedBuf();
-    EXPECT_EQ(Dragon::getBufAmount(Buf::Gold), 10) << "to the run's end";
+    updateBuf(Buf::Gold);
+    EXPECT_EQ(getBufAmount(Buf::Gold), 10);
+    EXPECT_EQ(getBufTurn(), 0);
+    resetBuf();
+    updateBuf(Buf::Gold);
+    updateUsedBuf();
+    EXPECT_EQ(getBufAmount(Buf::Gold), 10) << "to the run's end";
 }
 
 // --- pictures -----------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #include "Classes/Manager/Market.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/Model/collector.h"
 
@@ -41,7 +42,7 @@ TEST_F(Quests, EggsAreRewardsToo) {
     knowDragons(200);
     for (auto [mission, dragon] : {std::pair(49, 34), {55, 54}, {56, 191}}) {
         EXPECT_TRUE(Quest::getQuest(mission)->receiveReward());
-        EXPECT_TRUE(Dragon::haveEgg(dragon)) << dragon;
+        EXPECT_TRUE(haveEgg(dragon)) << dragon;
     }
 }
 

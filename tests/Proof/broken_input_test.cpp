@@ -1,5 +1,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Dragon/Hatching.h"
 #include "Classes/Session/MasterData.h"
 #include "Classes/Shop/Goods.h"
@@ -77,7 +78,7 @@ TEST_F(BrokenInput, StateDocumentsAreRestoredWholeOrNotAtAll) {
                     << difference(broken, before);
                 return;
             }
-            for (const Ref<Dragon>& dragon : Dragon::getMyDragons()) (void)dragon->getBookStage();
+            for (const Ref<Dragon>& dragon : Dragon::getMyDragons()) (void)getBookStage(*dragon);
             for (ItemType kind : {ItemType::Food, ItemType::Gem, ItemType::Egg, ItemType::Etc})
                 (void)Item::getUserItem(kind);
             auto restored = DBManager::getUserDataJson();
@@ -102,7 +103,7 @@ TEST_F(BrokenInput, MasterDataEndsNothing) {
             (void)MasterData::catalogues()[which].store(Reply::parse(garble(texts[which], dice)));
             for (const auto& [no, facts] : Item::catalogue())
                 if (Ref<Item> item = Item::getItemByNo(no)) (void)item->getPrice();
-            for (const Ref<Dragon>& dragon : Dragon::getMyDragons()) (void)dragon->getBookStage();
+            for (const Ref<Dragon>& dragon : Dragon::getMyDragons()) (void)getBookStage(*dragon);
             for (const Department& department : departments) (void)goods::offered(department);
             for (int egg = 0; egg < 10; ++egg) (void)Hatching(egg).hatch();
         },

@@ -7,7 +7,9 @@
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Manager/UnzipManager.h"
 #include "Classes/Market/CardTrades.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Dragon/Hatching.h"
 #include "Classes/Model/Dragon/LevelChange.h"
 #include "Classes/Model/Dragon/Spirit.h"
@@ -69,11 +71,11 @@ bool receive() {
 }
 
 bool breed() {
-    if (Dragon::getDragonBreed()) return breeding::finish(1).state == breeding::Result::Hatched;
+    if (getDragonBreed()) return breeding::finish(1).state == breeding::Result::Hatched;
     auto first = breeding::firstParents();
     if (first.empty()) return false;
     auto second = breeding::secondParents(*first[0]);
-    return !second.empty() && Dragon::updateDragonBreed(first[0]->getTag(), second[0]->getTag(), 1, 0);
+    return !second.empty() && updateDragonBreed(first[0]->getTag(), second[0]->getTag(), 1, 0);
 }
 
 bool enchant() {
@@ -125,8 +127,8 @@ constexpr Deed deeds[] = {
     [] { return mine()->updateDFood(-50), true; },
     [] { return UserStatus::getInstance()->setHealth(-1), true; },
     feed,
-    [] { return Dragon::updateEgg(randomInt(1, 8), 2) != Dragon::EggFailed; },
-    [] { return Hatching(oneOf(Dragon::getMyEggs())->getNo()).hatch(); },
+    [] { return updateEgg(randomInt(1, 8), 2) != EggFailed; },
+    [] { return Hatching(oneOf(getMyEggs())->getNo()).hatch(); },
     receive,
     [] { return !deals::openCardPack(3).empty(); },
     [] { return deals::openCapsuleBox(*Item::getItemByNo(capsuleBox)) != nullptr; },

@@ -1,4 +1,5 @@
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Chests.h"
 #include "Classes/Model/Item/Item.h"
 #include "tests/support/sample_world.h"
@@ -54,7 +55,7 @@ TEST_F(ChestRulesTest, BecomeThePlayersButForRubies) {
                              ChestPrize{ChestPrize::Egg, egg}})
         for (Reward& gain : prize.gain()) EXPECT_TRUE(gain.give());
     EXPECT_EQ(Item::getItemInfo(coin), 35);
-    EXPECT_TRUE(Dragon::haveEgg(egg));
+    EXPECT_TRUE(haveEgg(egg));
 }
 
 }  // namespace

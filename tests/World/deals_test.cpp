@@ -1,3 +1,4 @@
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Deals.h"
 
 #include "Classes/Manager/Database.h"
@@ -107,7 +108,7 @@ TEST_F(Deals, FirstGiftsGoWithoutWhatTheCatalogueLacks) {
     ASSERT_TRUE(db::exec("test", "DELETE FROM TB_DRAGONS_NEW WHERE D_NO IN (3, 5, 15)"));
     events::tell("catalogue_changed");
     EXPECT_TRUE(gifts::welcome(*gifts::drawFirstDragon()));
-    EXPECT_TRUE(Dragon::haveEgg(known));
+    EXPECT_TRUE(haveEgg(known));
     EXPECT_EQ(Item::getItemInfo(incubator), 2);
     EXPECT_EQ(Item::getUserItem(ItemType::Food).size(), 3u);
 

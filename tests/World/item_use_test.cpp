@@ -1,3 +1,5 @@
+#include "Classes/Model/Dragon/Breed.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/ItemUse.h"
 
 #include "Classes/Manager/CSVManager.h"
@@ -239,7 +241,7 @@ TEST_F(ItemUses, HatchingTakesWhatIsThereAndBuysTheRest) {
         if (one.incubators) hold(15, one.incubators);
         if (one.places) hold(42, one.places);
         ASSERT_TRUE(player::setDiamonds(one.diamonds));
-        Dragon::updateEgg(earthDragon, 1);
+        updateEgg(earthDragon, 1);
 
         Hatching hatching(earthDragon);
         EXPECT_EQ(hatching.refusal(), nullptr);
@@ -254,7 +256,7 @@ TEST_F(ItemUses, HatchingTakesWhatIsThereAndBuysTheRest) {
 }
 
 TEST_F(ItemUses, SomeEggsCantHatch) {
-    Dragon::updateEgg(53, 1);
+    updateEgg(53, 1);
     hold(15, 1);
     EXPECT_STREQ(Hatching(53).refusal(), "noBlackIncuvator");
     EXPECT_FALSE(Hatching(53).hatch());
@@ -275,7 +277,7 @@ TEST_F(ItemUses, FailedHatchingCostsNothing) {
 
 TEST_F(ItemUses, MysteryEggsBecomeADragonsEgg) {
     for (auto [no, element] : {std::pair{0, ""}, {-1, "E"}, {-4, "w"}, {-6, "D"}, {-9, ""}}) {
-        Dragon::updateEgg(no, 1);
+        updateEgg(no, 1);
         int dragon = MysteryEgg::open(no).dragon;
         ASSERT_GT(dragon, 0);
         if (*element) EXPECT_EQ(Dragon::getDragon(dragon)->getTypeStr(), element);
@@ -292,7 +294,7 @@ TEST_F(ItemUses, AscensionNeedsDragonsThatStay) {
     EXPECT_EQ(use(18).next, Ascend);
     set("D_ACC1 = 7");
     EXPECT_EQ(use(18).message, text("removeAccMsg"));
-    ASSERT_TRUE(Dragon::updateDragonBreed(2, own(fireDragon), 1000, 1));
+    ASSERT_TRUE(updateDragonBreed(2, own(fireDragon), 1000, 1));
     EXPECT_EQ(use(18).message, text("onlyOneDragon"));
 }
 
@@ -301,7 +303,7 @@ TEST_F(ItemUses, AscendingDragonLeavesDiamondsAndASuccessor) {
         EXPECT_EQ(Ascension::diamondsFor(level), diamonds) << level;
 
     int free = own(fireDragon), mother = own(fireDragon), father = own(fireDragon);
-    ASSERT_TRUE(Dragon::updateDragonBreed(mother, father, 1000, 1));
+    ASSERT_TRUE(updateDragonBreed(mother, father, 1000, 1));
     EXPECT_FALSE(Ascension::carryOut()) << "without the elixir";
     hold(18, 2);
     int cash = UserStatus::getCash();
@@ -390,7 +392,7 @@ TEST_F(ItemUses, BoxesAndMysteryEggsDrawOnlyWhatIsKnown) {
             EXPECT_TRUE(prize.isKnown()) << prize.no;
         for (const Reward& prize : PresentChoiceManager::choiecePresent(417))
             EXPECT_TRUE(prize.isKnown()) << prize.no;
-        Dragon::updateEgg(-9, 1);
+        updateEgg(-9, 1);
         EXPECT_TRUE(Dragon::getDragon(MysteryEgg::open(-9).dragon));
     }
     int gold = UserStatus::getMoney();

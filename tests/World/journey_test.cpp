@@ -1,6 +1,7 @@
 // Whether the sample world is fair: new dragons go through the first fields.
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Fight/FieldMonsters.h"
 #include "Classes/Model/Fight/FieldRewards.h"
 #include "Classes/Model/Fight/FightRules.h"
@@ -36,7 +37,7 @@ protected:
         return dragon;
     }
     static void grow(Dragon& dragon) {
-        Dragon::Stats stats{dragon.dragonNewHp(), dragon.dragonNewAtt(), dragon.dragonNewDef()};
+        Dragon::Stats stats{dragonNewHp(dragon), dragonNewAtt(dragon), dragonNewDef(dragon)};
         dragon.setHp(stats.hp);
         dragon.setAtt(stats.att);
         dragon.setDef(stats.def);

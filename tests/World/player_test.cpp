@@ -1,4 +1,5 @@
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -17,7 +18,7 @@ TEST_F(ReadyPlayer, HasWhatATestAsksFor) {
     ASSERT_EQ(dragons.size(), 3u);
     EXPECT_EQ(dragons[1]->getCapsule(), 2);
     EXPECT_EQ(dragons[0]->getLevel(), 24);
-    EXPECT_GT(dragons[0]->getChangeCompensation(24), 5) << "grown well";
+    EXPECT_GT(getChangeCompensation(*dragons[0], 24), 5) << "grown well";
 
     ASSERT_TRUE(player::have(17, 3) && player::have(17, 2) && player::setGold(5000) &&
                 player::setDiamonds(50) && player::tell("sky", 12) && player::tell("zezad", 8) &&

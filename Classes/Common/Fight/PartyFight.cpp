@@ -12,6 +12,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
@@ -485,7 +486,7 @@ std::optional<FieldRewards::Found> PartyFight::take(Thing kind) {
         return {{text("getCardSomething", Card::getCardName(no)), format("card/%d.jpg", no)}};
     if (reward->kind == Reward::Egg) {
         const Dragon* egg = Dragon::getDragon(no);
-        Dragon::updateDragonBook(1, no);
+        updateDragonBook(1, no);
         return {{text("getEggSomething", Item::getEggByNo(no)->getName()),
                  format("egg/%d.png", egg ? getSpriteNo(*egg) : no)}};
     }

@@ -6,6 +6,8 @@
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
@@ -18,7 +20,7 @@ static constexpr Size boxSize{200, 240};
 
 void PartyLists::sort(List& list) {
     std::vector<std::pair<double, Ref<Dragon>>> rated;
-    for (auto& dragon : list) rated.emplace_back(dragon->getChangeCompensationDouble(), dragon);
+    for (auto& dragon : list) rated.emplace_back(getChangeCompensationDouble(*dragon), dragon);
     std::ranges::stable_sort(rated, std::greater(), [](auto& one) { return one.first; });
     std::ranges::transform(rated, list.begin(), [](auto& one) { return one.second; });
 }
@@ -27,7 +29,7 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     if (!Layer::init()) return false;
     lists = std::move(its), options = std::move(how), chosen = std::move(toTell);
     if (options.fewest == 0) options.fewest = options.picks;
-    std::erase_if(lists.own, [away = Dragon::getDungeonDragonTag()](const Ref<Dragon>& dragon) {
+    std::erase_if(lists.own, [away = getDungeonDragonTag()](const Ref<Dragon>& dragon) {
         return dragon->getTag() == away;
     });
     for (auto* list : {&lists.own, &lists.friends, &lists.bots}) PartyLists::sort(*list);

@@ -4,6 +4,8 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Model/Dragon/Breed.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 
 static constexpr float rowHeight = 84;
 
@@ -37,8 +39,8 @@ void DragonSelectScroll::showDragons() {
 void DragonSelectScroll::updateDragonState() {
     size_t before = dragons.size();
     dragons = Dragon::getMyDragons();
-    breed = Dragon::getDragonBreed();
-    underCastle = Dragon::getDungeonDragonTag();
+    breed = getDragonBreed();
+    underCastle = getDungeonDragonTag();
     framed = nullptr;
     for (Dragon* dragon : dragons)
         if (dragon->isVisible()) framed = dragon;

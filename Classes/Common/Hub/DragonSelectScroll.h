@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "engine/ui/tableview.h"
 

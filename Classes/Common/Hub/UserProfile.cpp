@@ -8,6 +8,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/Title.h"
@@ -27,8 +28,8 @@ static constexpr float pills = 19;  // where gold and energy stand on the plate
 static std::string plateFor(ProfileType type) {
     if (type == ProfileType::War) return "war/war_profile";
     int score = 0;
-    for (auto& page : Dragon::getDragonsForBook())
-        for (const Dragon* dragon : page) score += dragon->getBookStage();
+    for (auto& page : getDragonsForBook())
+        for (const Dragon* dragon : page) score += getBookStage(*dragon);
     constexpr std::pair<int, int> plates[] = {{1000, 6}, {900, 5}, {800, 4}, {700, 3}, {500, 2}};
     for (auto [from, number] : plates)
         if (score >= from) return format("worldmap/profile%d", number);

@@ -3,6 +3,7 @@
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/ItemUse.h"
@@ -61,7 +62,7 @@ void CommonItemUsePopup::offerFood(PlaceAtSeeStatus place, const char* reason, b
         return offer(text("dragonIsHungry", dragon->getName()), [=] { openShop(place, UserNeeds::Food); });
     offer(text("giveDragonFood", food->getName()), [=, this, no = food->getNo()] {
         take(no, reason);
-        if (isDungeonDragon) Dragon::updateDDFood(mealOf(no));
+        if (isDungeonDragon) updateDDFood(mealOf(no));
         else dragon->updateDFood(mealOf(no));
     });
 }

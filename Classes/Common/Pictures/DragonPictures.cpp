@@ -1,6 +1,7 @@
 #include "Classes/Common/Pictures/DragonPictures.h"
 
 #include "Classes/Model/Dragon/DragonFolds.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 
@@ -91,9 +92,9 @@ Sprite* getThumbnailSprite(const Dragon& dragon, bool withFrame, bool flip, bool
 Sprite* getClassBadge(const Dragon& dragon, bool large) {
     constexpr double best = 7;
     int capsule = dragon.getCapsule(), level = dragon.getLevel();
-    double rating = capsule == 1 ? dragon.getChangeCompensationDouble_upgrade(level)
-                  : capsule == 2 ? dragon.getChangeCompensationDouble_upgrade2(level)
-                                 : dragon.getChangeCompensationDouble(level);
+    double rating = capsule == 1 ? getChangeCompensationDouble_upgrade(dragon, level)
+                  : capsule == 2 ? getChangeCompensationDouble_upgrade2(dragon, level)
+                                 : getChangeCompensationDouble(dragon, level);
     int grade = rating >= best ? 1 : rating >= 6.5 ? 2 : rating >= 4.5 ? 3 : 4;
     Sprite* badge = Sprite::frame(format(large ? "common/class%d" : "common/class_s%d", grade));
     if (!badge) return nullptr;

@@ -1,7 +1,9 @@
 #include "Classes/Model/Dragon/Ascension.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -12,8 +14,8 @@ int Ascension::diamondsFor(int level) { return level >= 35 ? 8 : level >= 20 ? 5
 
 // The newest that isn't busy elsewhere; 0 when there is none.
 static int successorOf(int ascending) {
-    Breed* breed = Dragon::getDragonBreed();
-    int onRun = Dragon::getDungeonDragonTag();
+    Breed* breed = getDragonBreed();
+    int onRun = getDungeonDragonTag();
     for (const Ref<Dragon>& other : Dragon::getMyDragons()) {
         int tag = other->getTag();
         bool isParent = breed && (tag == breed->firstTag || tag == breed->secondTag);

@@ -14,3 +14,7 @@ public:
     int32_t time = 0;  // of its start, in seconds
     int32_t special = 0;
 };
+
+[[nodiscard]] bool updateDragonBreed(int firstTag, int secondTag, int time, int special);
+Breed* getDragonBreed();  // null when none is running
+bool deleteDragonBreed();

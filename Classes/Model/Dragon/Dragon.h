@@ -2,7 +2,7 @@
 
 #include "Classes/Manager/Reply.h"
 #include "Classes/Manager/Scrambled.h"
-#include "Classes/Model/Dragon/Breed.h"
+#include "Classes/Model/Dragon/Species.h"
 #include "engine/base/geometry.h"
 #include "engine/base/object.h"
 
@@ -17,38 +17,6 @@
 namespace db {
 class Row;
 }
-
-enum class DragonType { Earth = 1, Water, Fire, Wind, Light, Dark };
-
-// A kind of dragon, as the master data describes it. All dragons of the kind share it.
-struct Species {
-    Scrambled no;
-    std::string name, comment;
-    std::string element;     // "E", "W", "F", "w", "L" or "D": "W" is water, "w" is wind
-    Scrambled hp, att, def;  // what one hatches with at best, plus one
-    int hpWeight = 0, attWeight = 0, defWeight = 0;  // what each level adds at best
-    int capsuleType = 0;                             // 1 to 6: the column of the evolution tables
-    int capsuleSteps = 0;                            // how often it can evolve
-    int special = 0;                                 // its group in random draws
-    std::string image;
-    int music = 0;
-    int useLevel = 0;
-    bool bookSpecial = false;  // stands on the special page of the collection book
-    bool specialBreeding = false;
-    // Where it never comes from.
-    bool elementBlock = false, breedBlock = false, adventureBlock = false, randomEggBlock = false,
-         eggCombinationBlock = false;
-    std::string capsulePosition;
-    int capsuleWarEffect = 0, capsule2WarEffect = 0, capsuleStartPosition = 0;
-
-    // How far its pictures are off their places.
-    struct Offsets {
-        Point child1, child2, adult, capsule, capsule2;
-    } padding, teamPadding;
-    Point colosseumPadding, colosseumCapsulePadding, colosseumCapsule2Padding;
-    // Where its skill's effects start.
-    std::array<Point, 2> adultEffects, capsule2Effects;
-};
 
 // A dragon's number as far as it can be true. Stored states and replies may hold any, and sums of them must
 // not overflow.
@@ -131,12 +99,13 @@ public:
     void setHpRemain(int to) { hpRemain = to; }
     int getAtt() const { return att; }
     void setAtt(int to) { att = to; }
-    int getDef(bool inFight = false);  // a crazed one's is another in a fight
+    int getDef(bool inFight = false) const;  // a crazed one's is another in a fight
     void setDef(int to) { def = to; }
     int getHpPrev() const { return previous.hp; }  // before its last level
     int getAttPrev() const { return previous.att; }
     int getDefPrev() const { return previous.def; }
     int getFood() const { return food; }  // 0 to 100
+    void setFood(int to) { food = to; }
     int getStun() const { return stun; }
     void setStun(int to) { stun = to; }
     int getTrapped() const { return trapped; }
@@ -152,6 +121,7 @@ public:
     int getAcc(int which) const { return accessories.at(which); }
     void setAcc(int which, int to) { accessories.at(which) = to; }
     int getBossCleared() const { return bossesCleared; }  // of six
+    void setBossCleared(int to) { bossesCleared = to; }
     int getVisible() const { return visible; }
     bool isVisible() const { return visible != 0; }  // the main one
     int getSkin() const;                             // 1 when it has one and its stage shows it
@@ -215,33 +185,20 @@ public:
 
     // --- what it brings into a fight ----------------------------------------------------------------
     // What gems, eye piece, accessory and run add; in a fight also its spirit, and being crazed.
-    int getBonusHp(bool inFight = false);
-    int getBonusAtt(bool inFight = false);
-    int getBonusDef(bool inFight = false);
-    int getBonusCritical();
-    int getBonusDodge();
-    int getTotalHp();
-    int getTotalAtt();
-    int getTotalDef();
-    int getTotalCri();
-    int getTotalDodge();
+    int getBonusHp(bool inFight = false) const;
+    int getBonusAtt(bool inFight = false) const;
+    int getBonusDef(bool inFight = false) const;
+    int getBonusCritical() const;
+    int getBonusDodge() const;
+    int getTotalHp() const;
+    int getTotalAtt() const;
+    int getTotalDef() const;
+    int getTotalCri() const;
+    int getTotalDodge() const;
     int getMyBufDrinkNum() const;          // the item number of its eye piece; 0 when it is used up
     void updateMyEyePieceUsage(int uses);  // stores what is left of it; 0: stores it as it is here
 
-    // --- levels: nothing here is stored before setMyDragonList --------------------------------------
-    struct Progress {
-        int level, exp;
-    };
-    Progress changeLevelAndExp(int gained, int level, bool eventCounts) const;
-    int dragonNewHp() const;   // after one more level
-    int dragonNewAtt() const;  // also counts the level for the items that promise a good one
-    int dragonNewDef() const;
-    int dragonNewHp_item() const;  // with the item that makes it grow well
-    int dragonNewAtt_item() const;
-    int dragonNewDef_item() const;
-    int getMaxHp() const;  // what one level can add
-    int getMaxAtt() const;
-    int getMaxDef() const;
+    // --- what it has learned: stored at once ---------------------------------------------------------
     // A capsule above 0 is a new one. Counts for the honor of a perfect hatchling.
     [[nodiscard]] bool setMyDragonList(const Stats& stats, int level, int exp, int capsule);
     int getDragonExp() const;                      // as it is stored
@@ -249,27 +206,6 @@ public:
     static bool setPrevStats(const Stats& stats);  // of the main dragon
     static bool saveLevelUpLog(const std::string& name, int tag, int levelBefore, int levelAfter,
                                const Stats& before, const Stats& after, const std::string& reason);
-
-    // --- evolution ----------------------------------------------------------------------------------
-    // What it begins its capsule (step 1 or 2) with, given how well it has grown until this level.
-    int getChangeHP(int step, int level) const;
-    int getChangeATT(int step, int level) const;
-    int getChangeDEF(int step, int level) const;
-    // The bounds of that (index 0 low, 1 high), and of what each level adds in the capsule.
-    int getChangeDefaultHP(int index, int step) const;
-    int getChangeDefaultATT(int index, int step) const;
-    int getChangeDefaultDEF(int index, int step) const;
-    int getChangeUpgradeHP(int index, int step) const;
-    int getChangeUpgradeATT(int index, int step) const;
-    int getChangeUpgradeDEF(int index, int step) const;
-    // How well it has grown, 7 being the best: before it evolves, in its first capsule, in its second.
-    int getChangeCompensation(int level) const;
-    int getChangeCompensation() const { return getChangeCompensation(level); }
-    int getChangeCompensation_upgrade() const;  // doubled, at the end of the first capsule
-    double getChangeCompensationDouble(int level) const;
-    double getChangeCompensationDouble() const { return getChangeCompensationDouble(level); }
-    double getChangeCompensationDouble_upgrade(int level) const;
-    double getChangeCompensationDouble_upgrade2(int level) const;
 
     // --- a dragon's life: stored at once ------------------------------------------------------------
     // The new one is the main dragon too: who hatches it calls setVisibleDragon(0) before.
@@ -303,53 +239,10 @@ public:
     static Dragon* getUsingAccDragon(int accessoryTag);  // null: nobody wears it
     static void removeMultipleAcc();                     // an accessory is worn by one dragon
 
-    // Repairs of what early releases have stored.
-    static void updateCapsul2Stat();
-    static void updateDragonWrongDef();
-
     struct Compared {
         Stats own, species;
     };
     static std::optional<Compared> loadMyVisibleDragonInfo();  // the main dragon beside its species
-
-    // --- eggs ---------------------------------------------------------------------------------------
-    enum EggChange { EggFailed, EggChanged, EggHonor };  // the last: it has also raised an honor
-    static EggChange updateEgg(int no, int change);      // 0 is the egg that is an item
-    [[nodiscard]] static bool updateEggWithComb(int result, int first, int second, int third);
-    static std::vector<Ref<Dragon>> getMyEggs();
-    static std::vector<Ref<Dragon>> getDragonsList();  // without the egg that is an item
-    static bool haveEgg(int no);
-
-    // --- the collection book: stages 1 egg, 2 child, 3 grown child, 4 to 6 adult and its capsules ------
-    // 0: not yet met.
-    int getBookStage() const;      // that this one has reached
-    int getLastBookStage() const;  // that its species can reach
-    static int getDragonBook(int stage, int bookNo);
-    static void recordMyDragons();  // as they are now
-    static void updateDragonBook(int stage, int no);
-    using Book = std::array<std::vector<Ref<Dragon>>, 7>;  // a page for each element, and the special one
-    static Book getDragonsForBook();
-    static Book getDragonsForBookFriends(const Reply& book);
-
-    // --- breeding -----------------------------------------------------------------------------------
-    [[nodiscard]] static bool updateDragonBreed(int firstTag, int secondTag, int time, int special);
-    static Breed* getDragonBreed();  // null when none is running
-    static bool deleteDragonBreed();
-
-    // --- the dragon on its run under the castle, and the run's buffs ----------------------------------
-    [[nodiscard]] bool insertDungeonDragonStat();  // false: one is on its run already
-    static Dragon* selectDungeonDragonStat();      // as it is there, or null
-    void updateDungeonDragonStat();                // stores the hit points it has left
-    static void updateDDFood(int food);
-    static void deleteDungeonDragonStat();
-    static int getDungeonDragonTag();         // 0: none
-    static bool checkDungeonDragon(int tag);  // false: it is that one
-    enum class RunBuf { Attack = 1, Defence, Gold };
-    static int getBufTurn();
-    static int getBufAmount(RunBuf kind);
-    static void updateBuf(RunBuf kind);
-    static void updateUsedBuf();  // one fight is over
-    static void resetBuf();
 
 private:
     static Dragon* of(std::shared_ptr<const Species> kind);
@@ -360,10 +253,6 @@ private:
     int gemBonus(std::string_view status) const;
     int accessoryRate(std::string_view status) const;
     int enchanted(int bonus, int own, int ability) const;
-    Stats bestAt(int step, int atLevel) const;
-    template<class Real> Real rating(int step, int atLevel) const;
-    static int calRandomNo(int a, int b, int c, int d);
-    bool isBestLevel(int hpWeight) const;
 
     std::shared_ptr<const Species> species;
     Scrambled number, hp, initialHp, hpRemain, att, def;
@@ -377,7 +266,7 @@ private:
     std::array<int, 5> gems{};
     std::array<int, 3> accessories{};
     int bossesCleared = 0, visible = 0, skin = 0, elementNo = 0;
-    Changes changes;
+    mutable Changes changes;
     int count = 0, combinationSlot = 0, notChosen = 0, friendNo = 0;
     int criticalPlus = 0, feePlus = 0;
     int winCount = 0, point = 0, rank = 0, greetingNo = 0;

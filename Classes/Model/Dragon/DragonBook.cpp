@@ -1,6 +1,7 @@
+#include "Classes/Model/Dragon/DragonBook.h"
+
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Player/Honor.h"
@@ -14,7 +15,7 @@
 
 // --- eggs --------------------------------------------------------------------------------------------
 
-Dragon::EggChange Dragon::updateEgg(int no, int change) {
+EggChange updateEgg(int no, int change) {
     db::Scope scope;
     auto before = Inventory::eggs.change("Dragon::updateEgg1", no, change);
     if (!before) return EggFailed;
@@ -36,7 +37,7 @@ Dragon::EggChange Dragon::updateEgg(int no, int change) {
     return honor ? EggHonor : EggChanged;
 }
 
-bool Dragon::updateEggWithComb(int result, int first, int second, int third) {
+bool updateEggWithComb(int result, int first, int second, int third) {
     db::Scope scope;
     for (int egg : {first, second, third}) {
         auto before = Inventory::eggs.change("Dragon::updateEggWithComb1", egg, -1);
@@ -45,30 +46,30 @@ bool Dragon::updateEggWithComb(int result, int first, int second, int third) {
     return (result == 0 || Inventory::eggs.change("Dragon::updateEggWithComb2", result, 1)) && scope.commit();
 }
 
-std::vector<Ref<Dragon>> Dragon::getDragonsList() {
+std::vector<Ref<Dragon>> getDragonsList() {
     std::vector<Ref<Dragon>> eggs;
     for (Stack stack : Inventory::eggs.stacks("Dragon::getDragonsList"))
-        if (Dragon* egg = getDragon(stack.no)) {
+        if (Dragon* egg = Dragon::getDragon(stack.no)) {
             egg->setCnt(stack.count);
             eggs.push_back(egg);
         }
     return eggs;
 }
 
-std::vector<Ref<Dragon>> Dragon::getMyEggs() {
+std::vector<Ref<Dragon>> getMyEggs() {
     std::vector<Ref<Dragon>> eggs = getDragonsList();
     (void)db::each("Dragon::getMyEggs",
                    "SELECT D_CNT, ITEM_NAME FROM TB_GET_EGGS JOIN TB_ITEMS_NEW ON D_STATUS = 'EGG' AND "
                    "D_RATE = 0 WHERE D_NO = 0 AND D_CNT > 0 LIMIT 1",
                    [&](const db::Row& row) {
-                       Dragon* egg = eggs.emplace_back(create());
+                       Dragon* egg = eggs.emplace_back(Dragon::create());
                        egg->setCnt(row.integer(0));
                        egg->setName(row.text(1));
                    });
     return eggs;
 }
 
-bool Dragon::haveEgg(int no) { return Inventory::eggs.count("Dragon::haveEgg", no) > 0 && getDragon(no); }
+bool haveEgg(int no) { return Inventory::eggs.count("Dragon::haveEgg", no) > 0 && Dragon::getDragon(no); }
 
 // --- the collection book -----------------------------------------------------------------------------
 
@@ -79,16 +80,17 @@ static std::optional<int> reached(int stage, int page) {
                          stage, page);
 }
 
-int Dragon::getBookStage() const {
+int getBookStage(const Dragon& dragon) {
+    int capsule = dragon.getCapsule(), level = dragon.getLevel();
     if (capsule > 0) return capsule == 1 ? 5 : 6;
     return level < 0 ? 0 : level == 0 ? 1 : level < 10 ? 2 : level < 20 ? 3 : 4;
 }
 
-int Dragon::getLastBookStage() const {
-    return std::min(4 + species->capsuleSteps, Market::current().isSmall ? 5 : 6);
+int getLastBookStage(const Dragon& dragon) {
+    return std::min(4 + dragon.getSpecies().capsuleSteps, Market::current().isSmall ? 5 : 6);
 }
 
-int Dragon::getDragonBook(int stage, int bookNo) { return reached(stage, bookNo).value_or(0); }
+int getDragonBook(int stage, int bookNo) { return reached(stage, bookNo).value_or(0); }
 
 // Whether the book got a new species, whose marks the settings hold from their next flush on.
 static bool noteInBook(int stage, int no) {
@@ -108,11 +110,11 @@ static bool noteInBook(int stage, int no) {
     return true;
 }
 
-void Dragon::updateDragonBook(int stage, int no) {
+void updateDragonBook(int stage, int no) {
     if (noteInBook(stage, no)) settings::flush();
 }
 
-void Dragon::recordMyDragons() {
+void recordMyDragons() {
     std::map<int, int> known;  // up to which stage the book has each page
     (void)db::each("Dragon::recordMyDragons",
                    "SELECT D_NO, CASE WHEN D_EGG_GET <> 1 THEN 0 WHEN D_CHILD1_GET < 1 THEN 1 WHEN "
@@ -120,15 +122,15 @@ void Dragon::recordMyDragons() {
                    [&](const db::Row& row) { known[row.integer(0)] = row.integer(1); });
     db::Scope scope;
     bool isAnyNew = false;
-    for (Dragon* mine : getMyDragons())
-        if (mine->getBookStage() > known[bookPage(mine->getNo())])
-            isAnyNew |= noteInBook(mine->getBookStage(), mine->getNo());
+    for (Dragon* mine : Dragon::getMyDragons())
+        if (getBookStage(*mine) > known[bookPage(mine->getNo())])
+            isAnyNew |= noteInBook(getBookStage(*mine), mine->getNo());
     (void)scope.commit();
     if (isAnyNew) settings::flush();
 }
 
 // Adds a species to its pages, as it looks at a stage of the book.
-static void enter(Dragon::Book& book, int no, int stage) {
+static void enter(DragonBook& book, int no, int stage) {
     static constexpr struct {
         int level, capsule;
     } looks[] = {{-1, 0}, {0, 0}, {1, 0}, {10, 0}, {20, 0}, {40, 1}, {40, 2}};
@@ -152,22 +154,22 @@ static bool hasEntry(int no, bool friends) {
     return true;
 }
 
-Dragon::Book Dragon::getDragonsForBook() {
+DragonBook getDragonsForBook() {
     bool isSmall = Market::current().isSmall;
-    Book book;
+    DragonBook book;
     (void)db::each("Dragon::getDragonsForBook",
                    "SELECT D_NO, D_EGG_GET + D_CHILD1_GET + D_CHILD2_GET + D_AUDLT_GET FROM TB_DRAGON_BOOK "
                    "WHERE D_NO NOT IN (193, 194) ORDER BY D_NO",
                    [&](const db::Row& row) {
                        int no = row.integer(0);
-                       if ((!isSmall || isInSmallEdition(no)) && hasEntry(no, false))
+                       if ((!isSmall || Dragon::isInSmallEdition(no)) && hasEntry(no, false))
                            enter(book, no, row.integer(1));
                    });
     return book;
 }
 
-Dragon::Book Dragon::getDragonsForBookFriends(const Reply& theirs) {
-    Book book;
+DragonBook getDragonsForBookFriends(const Reply& theirs) {
+    DragonBook book;
     for (size_t i = 0; i < theirs.size(); ++i) {
         int no = std::atoi(theirs.name(i).c_str());
         if (no < 1000 && hasEntry(no, true)) enter(book, no, theirs[i].asInteger());

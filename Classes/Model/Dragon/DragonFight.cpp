@@ -1,4 +1,5 @@
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Catalogue.h"
@@ -89,9 +90,9 @@ static int raised(double bonus, int own, double percent) {
     return believable(base + whole * static_cast<float>(percent) / 100);
 }
 
-static int inRun(int bonus, Dragon::RunBuf kind) {
+static int inRun(int bonus, RunBuf kind) {
     if (!dragonHooks.isUnderCastle()) return bonus;
-    return believable(bonus * (1 + Dragon::getBufAmount(kind) / 100.0));
+    return believable(bonus * (1 + getBufAmount(kind) / 100.0));
 }
 
 int Dragon::enchanted(int bonus, int own, int ability) const {
@@ -104,7 +105,7 @@ int Dragon::enchanted(int bonus, int own, int ability) const {
              : bonus;
 }
 
-int Dragon::getBonusHp(bool inFight) {
+int Dragon::getBonusHp(bool inFight) const {
     int bonus = gemBonus("D_HP") + eyePieceBonus(HpPiece, 24, 12, changes.hp);
     bonus = enchanted(bonus, initialHp, Item::HitPoints);
     if (!inFight) return bonus;
@@ -112,7 +113,7 @@ int Dragon::getBonusHp(bool inFight) {
     return raised(bonus + spirit.amount, initialHp, spirit.percent);
 }
 
-int Dragon::getBonusAtt(bool inFight) {
+int Dragon::getBonusAtt(bool inFight) const {
     int bonus = gemBonus("D_ATT") + eyePieceBonus(AttPiece, 6, 3, changes.att);
     bonus = enchanted(bonus, att, Item::Attack);
     bonus = inRun(bonus, RunBuf::Attack);
@@ -124,7 +125,7 @@ int Dragon::getBonusAtt(bool inFight) {
     return std::max(bonus, 0);
 }
 
-int Dragon::getBonusDef(bool inFight) {
+int Dragon::getBonusDef(bool inFight) const {
     int bonus = gemBonus("D_DEF") + eyePieceBonus(DefPiece, 6, 3, changes.def);
     bonus = enchanted(bonus, def, Item::Defence);
     bonus = inRun(bonus, RunBuf::Defence);
@@ -141,11 +142,11 @@ int Dragon::accessoryRate(std::string_view status) const {
     return item && item->getStatus() == status ? believable(item->getRate()) : 0;
 }
 
-int Dragon::getBonusCritical() {
+int Dragon::getBonusCritical() const {
     return accessoryRate("D_CRITICAL") + eyePieceBonus(CriticalPiece, 0, 2, changes.critical);
 }
 
-int Dragon::getBonusDodge() {
+int Dragon::getBonusDodge() const {
     return accessoryRate("D_FEE") + eyePieceBonus(DodgePiece, 0, 2, changes.dodge);
 }
 
@@ -155,11 +156,11 @@ static int buffed(int value, int percent) {
     return value + believable(static_cast<float>(value) * static_cast<float>(percent) * 0.01f);
 }
 
-int Dragon::getDef(bool inFight) { return def + (inFight && crazy ? getBonusDef(true) : 0); }
+int Dragon::getDef(bool inFight) const { return def + (inFight && crazy ? getBonusDef(true) : 0); }
 
-int Dragon::getTotalHp() { return buffed(initialHp + getBonusHp(true), buf.hp); }
-int Dragon::getTotalAtt() { return buffed(att + getBonusAtt(true), buf.att); }
+int Dragon::getTotalHp() const { return buffed(initialHp + getBonusHp(true), buf.hp); }
+int Dragon::getTotalAtt() const { return buffed(att + getBonusAtt(true), buf.att); }
 // A crazed dragon's bonus counts twice.
-int Dragon::getTotalDef() { return buffed(getDef(true) + getBonusDef(true), buf.def); }
-int Dragon::getTotalCri() { return buffed(getBonusCritical(), criticalBuf); }
-int Dragon::getTotalDodge() { return buffed(getBonusDodge(), dodgeBuf); }
+int Dragon::getTotalDef() const { return buffed(getDef(true) + getBonusDef(true), buf.def); }
+int Dragon::getTotalCri() const { return buffed(getBonusCritical(), criticalBuf); }
+int Dragon::getTotalDodge() const { return buffed(getBonusDodge(), dodgeBuf); }

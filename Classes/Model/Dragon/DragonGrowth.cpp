@@ -1,11 +1,9 @@
+#include "Classes/Model/Dragon/DragonGrowth.h"
+
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
-#include "Classes/Manager/Util.h"
-#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
-#include "Classes/Model/Player/Honor.h"
 #include "engine/base/random.h"
-#include "engine/base/text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -39,101 +37,115 @@ static constexpr Evolution evolutions[] = {
      {{{9, 13}, {2, 3}, {1, 4}}, {{6, 13}, {1, 2}, {3, 5}}}},
 };
 
-static const Evolution& evolution(const Dragon* dragon) {
+static const Evolution& evolution(const Dragon& dragon) {
     static constexpr Evolution none{};
-    int type = dragon->getChangeType();
+    int type = dragon.getChangeType();
     return type >= 0 && type < std::ssize(evolutions) ? evolutions[type] : none;
 }
-static const Ranges& start(const Dragon* dragon, int step) { return evolution(dragon).start[step == 2]; }
-static const Ranges& gain(const Dragon* dragon, int step) { return evolution(dragon).gain[step == 2]; }
+static const Ranges& start(const Dragon& dragon, int step) { return evolution(dragon).start[step == 2]; }
+static const Ranges& gain(const Dragon& dragon, int step) { return evolution(dragon).gain[step == 2]; }
 
 static int bound(const Range& range, int index) { return index == 0 ? range.low : range.high; }
 
-int Dragon::getChangeDefaultHP(int index, int step) const { return bound(start(this, step).hp, index); }
-int Dragon::getChangeDefaultATT(int index, int step) const { return bound(start(this, step).att, index); }
-int Dragon::getChangeDefaultDEF(int index, int step) const { return bound(start(this, step).def, index); }
-int Dragon::getChangeUpgradeHP(int index, int step) const { return bound(gain(this, step).hp, index); }
-int Dragon::getChangeUpgradeATT(int index, int step) const { return bound(gain(this, step).att, index); }
-int Dragon::getChangeUpgradeDEF(int index, int step) const { return bound(gain(this, step).def, index); }
+int getChangeDefaultHP(const Dragon& dragon, int index, int step) {
+    return bound(start(dragon, step).hp, index);
+}
+int getChangeDefaultATT(const Dragon& dragon, int index, int step) {
+    return bound(start(dragon, step).att, index);
+}
+int getChangeDefaultDEF(const Dragon& dragon, int index, int step) {
+    return bound(start(dragon, step).def, index);
+}
+int getChangeUpgradeHP(const Dragon& dragon, int index, int step) {
+    return bound(gain(dragon, step).hp, index);
+}
+int getChangeUpgradeATT(const Dragon& dragon, int index, int step) {
+    return bound(gain(dragon, step).att, index);
+}
+int getChangeUpgradeDEF(const Dragon& dragon, int index, int step) {
+    return bound(gain(dragon, step).def, index);
+}
 
 // --- how well it has grown ----------------------------------------------------------------------------
 
 // Its values at this level if every level had brought the most.
-Dragon::Stats Dragon::bestAt(int step, int atLevel) const {
+Dragon::Stats bestAt(const Dragon& dragon, int step, int atLevel) {
     if (step == 0) {
-        const Species& s = *species;
+        const Species& s = dragon.getSpecies();
         double levels = atLevel - 1;
         return {believable(s.hp - 1 + levels * (s.hpWeight - 1)),
                 believable(s.att - 1 + levels * s.attWeight), believable(s.def - 1 + levels * s.defWeight)};
     }
-    const Ranges &first = start(this, step), &more = gain(this, step);
+    const Ranges &first = start(dragon, step), &more = gain(dragon, step);
     int levels = atLevel - (step == 2 ? 20 : 1);
     return {first.hp.high + levels * more.hp.high, first.att.high + levels * more.att.high,
             first.def.high + levels * more.def.high};
 }
 
-template<class Real> Real Dragon::rating(int step, int atLevel) const {
+template<class Real> static Real rating(const Dragon& dragon, int step, int atLevel) {
     constexpr int weakOne = 53;
-    Real best = step == 0 && number == weakOne ? Real(6.775) : Real(7);
-    Stats most = bestAt(step, atLevel);
-    return best - (Real(most.hp - hp) / 40 + Real(most.att - att) / 10 + Real(most.def - def) / 10);
+    Real best = step == 0 && dragon.getNo() == weakOne ? Real(6.775) : Real(7);
+    Dragon::Stats most = bestAt(dragon, step, atLevel);
+    return best - (Real(most.hp - dragon.getHp()) / 40 + Real(most.att - dragon.getAtt()) / 10 +
+                   Real(most.def - dragon.getDef()) / 10);
 }
 
 template<class Real> static Real oneDecimal(Real rating) {
     return std::max(std::floor(rating * 10) / 10, Real(0));
 }
 
-int Dragon::getChangeCompensation(int atLevel) const {
-    return static_cast<int>(std::max(rating<double>(0, atLevel) + 0.5, 0.0));
+int getChangeCompensation(const Dragon& dragon, int atLevel) {
+    return static_cast<int>(std::max(rating<double>(dragon, 0, atLevel) + 0.5, 0.0));
 }
 
 static constexpr int bestSecondRating = 13;
 
-int Dragon::getChangeCompensation_upgrade() const {
-    double doubled = 2 * static_cast<double>(rating<float>(1, 40));
+int getChangeCompensation_upgrade(const Dragon& dragon) {
+    double doubled = 2 * static_cast<double>(rating<float>(dragon, 1, 40));
     return static_cast<int>(std::clamp<double>(doubled, 0, bestSecondRating));
 }
 
-double Dragon::getChangeCompensationDouble(int atLevel) const {
-    return species->no ? oneDecimal(rating<double>(0, atLevel)) : 0;
+double getChangeCompensationDouble(const Dragon& dragon, int atLevel) {
+    return dragon.getSpecies().no ? oneDecimal(rating<double>(dragon, 0, atLevel)) : 0;
 }
-double Dragon::getChangeCompensationDouble_upgrade(int atLevel) const {
-    return oneDecimal(rating<float>(1, atLevel));
+double getChangeCompensationDouble_upgrade(const Dragon& dragon, int atLevel) {
+    return oneDecimal(rating<float>(dragon, 1, atLevel));
 }
-double Dragon::getChangeCompensationDouble_upgrade2(int atLevel) const {
-    return oneDecimal(rating<float>(2, atLevel));
-}
-
-static int evolved(const Dragon* dragon, const Range& start, int step, int level, int each, int eachLater) {
-    if (step == 2)
-        return start.high + eachLater * (dragon->getChangeCompensation_upgrade() - bestSecondRating);
-    return std::min(start.high, start.low + each * dragon->getChangeCompensation(level));
+double getChangeCompensationDouble_upgrade2(const Dragon& dragon, int atLevel) {
+    return oneDecimal(rating<float>(dragon, 2, atLevel));
 }
 
-int Dragon::getChangeHP(int step, int atLevel) const {
-    return evolved(this, start(this, step).hp, step, atLevel, 7, 8);
+static int evolved(const Dragon& dragon, const Range& start, int step, int level, int each, int eachLater) {
+    if (step == 2) return start.high + eachLater * (getChangeCompensation_upgrade(dragon) - bestSecondRating);
+    return std::min(start.high, start.low + each * getChangeCompensation(dragon, level));
 }
-int Dragon::getChangeATT(int step, int atLevel) const {
-    return evolved(this, start(this, step).att, step, atLevel, 2, 4);
+
+int getChangeHP(const Dragon& dragon, int step, int atLevel) {
+    return evolved(dragon, start(dragon, step).hp, step, atLevel, 7, 8);
 }
-int Dragon::getChangeDEF(int step, int atLevel) const {
-    return evolved(this, start(this, step).def, step, atLevel, 2, 4);
+int getChangeATT(const Dragon& dragon, int step, int atLevel) {
+    return evolved(dragon, start(dragon, step).att, step, atLevel, 2, 4);
+}
+int getChangeDEF(const Dragon& dragon, int step, int atLevel) {
+    return evolved(dragon, start(dragon, step).def, step, atLevel, 2, 4);
 }
 
 // --- one more level -----------------------------------------------------------------------------------
 
 static bool isOneOf(int no, std::initializer_list<int> list) { return std::ranges::count(list, no); }
 
-int Dragon::calRandomNo(int a, int b, int c, int d) {
+static int calRandomNo(int a, int b, int c, int d) {
     double chances = 1.0 * (a - a / 2) * (b - b / 2) * (c - c / 2) - d;
     return randomInt(0, std::max(believable(chances), 1) - 1);
 }
 
 // The level brings the most there is. Players who wait for it get there: the chance rises with their count.
-bool Dragon::isBestLevel(int hpWeight) const {
+static bool isBestLevel(const Dragon& dragon) {
+    const Species& species = dragon.getSpecies();
     int waited = Item::loadLvDownCnt();
-    return (capsule ? calRandomNo(80, 1, 1, waited)
-                    : calRandomNo(hpWeight, species->attWeight, species->defWeight, waited)) == 0;
+    return (dragon.getCapsule()
+                ? calRandomNo(80, 1, 1, waited)
+                : calRandomNo(species.hpWeight - 1, species.attWeight, species.defWeight, waited)) == 0;
 }
 
 static int draw(const Range& range, bool best) {
@@ -142,67 +154,80 @@ static int draw(const Range& range, bool best) {
 
 static constexpr int lateBloomer = 108;  // grows on in its capsules as it did before
 
-int Dragon::dragonNewHp() const {
-    int weight = species->hpWeight;
-    if (capsule && number != lateBloomer) return hp + draw(gain(this, capsule).hp, isBestLevel(0));
-    int more = isBestLevel(weight - 1) ? weight - 1 : randomInt(0, weight - 1);
+static Dragon::Stats bestAtNextLevel(const Dragon& dragon) {
+    return bestAt(dragon, 0, dragon.getLevel() + 1);
+}
+
+int dragonNewHp(const Dragon& dragon) {
+    int no = dragon.getNo(), hp = dragon.getHp(), capsule = dragon.getCapsule();
+    int weight = dragon.getSpecies().hpWeight;
+    if (capsule && no != lateBloomer) return hp + draw(gain(dragon, capsule).hp, isBestLevel(dragon));
+    int more = isBestLevel(dragon) ? weight - 1 : randomInt(0, weight - 1);
     // Who has fallen far behind catches up.
-    if (!capsule && bestAt(0, level + 1).hp - hp - more >= 80) more = weight - 1;
-    if (more == 0 && number == lateBloomer) return hp + 8;
-    if (more == 0 && !capsule && number >= 100 && number <= 105) return hp + 6;
+    if (!capsule && bestAtNextLevel(dragon).hp - hp - more >= 80) more = weight - 1;
+    if (more == 0 && no == lateBloomer) return hp + 8;
+    if (more == 0 && !capsule && no >= 100 && no <= 105) return hp + 6;
     return hp + (more + weight) / 2;
 }
 
-int Dragon::dragonNewAtt() const {
+int dragonNewAtt(const Dragon& dragon) {
     if (Item::loadLvUpCnt() == 2) {
         Item::initLvDownItemCount();
         Item::updateLvUpCnt(0);
     } else {
         Item::updateLvUpCnt(1);
     }
-    if (capsule) return att + draw(gain(this, capsule).att, isBestLevel(0));
-    int weight = species->attWeight;
-    int more = isBestLevel(species->hpWeight - 1) ? weight : randomInt(1, weight);
-    if (bestAt(0, level + 1).att - att - more > 9) more = weight;
-    bool canBeOne = weight == 1 || weight == 6 || isOneOf(number, {92, 93, 94, 105, 107, 108});
+    int att = dragon.getAtt(), weight = dragon.getSpecies().attWeight;
+    if (int capsule = dragon.getCapsule()) return att + draw(gain(dragon, capsule).att, isBestLevel(dragon));
+    int more = isBestLevel(dragon) ? weight : randomInt(1, weight);
+    if (bestAtNextLevel(dragon).att - att - more > 9) more = weight;
+    bool canBeOne = weight == 1 || weight == 6 || isOneOf(dragon.getNo(), {92, 93, 94, 105, 107, 108});
     return att + (canBeOne ? more : std::max(more, 2));
 }
 
-int Dragon::dragonNewDef() const {
-    if (capsule) return def + draw(gain(this, capsule).def, isBestLevel(0));
-    int weight = species->defWeight;
-    int more = isBestLevel(species->hpWeight - 1) ? weight : randomInt(1, weight);
-    if (bestAt(0, level + 1).def - def - more > 8) more = weight;
-    bool isTwoAtLeast = isOneOf(number, {92, 93, 94, 97, 98, 99, 105, 107});
+int dragonNewDef(const Dragon& dragon) {
+    int def = dragon.getDef(), weight = dragon.getSpecies().defWeight;
+    if (int capsule = dragon.getCapsule()) return def + draw(gain(dragon, capsule).def, isBestLevel(dragon));
+    int more = isBestLevel(dragon) ? weight : randomInt(1, weight);
+    if (bestAtNextLevel(dragon).def - def - more > 8) more = weight;
+    bool isTwoAtLeast = isOneOf(dragon.getNo(), {92, 93, 94, 97, 98, 99, 105, 107});
     return def + (isTwoAtLeast ? std::max(more, 2) : more);
 }
 
-int Dragon::dragonNewHp_item() const {
-    if (capsule) return hp + draw(gain(this, capsule).hp, false);
+int dragonNewHp_item(const Dragon& dragon) {
+    if (int capsule = dragon.getCapsule()) return dragon.getHp() + draw(gain(dragon, capsule).hp, false);
     constexpr int sure = 7;
-    int weight = species->hpWeight;
+    const Species& species = dragon.getSpecies();
+    int weight = species.hpWeight;
     int most = weight >= 11 && weight <= 13 ? weight - 8 : 2;
-    bool isBest =
-        calRandomNo(sure + most, species->attWeight, species->defWeight, Item::loadLvDownCnt()) == 0;
-    return hp + sure + (isBest ? most : randomInt(0, most));
+    bool isBest = calRandomNo(sure + most, species.attWeight, species.defWeight, Item::loadLvDownCnt()) == 0;
+    return dragon.getHp() + sure + (isBest ? most : randomInt(0, most));
 }
 
-int Dragon::dragonNewAtt_item() const { return att + getMaxAtt(); }
-int Dragon::dragonNewDef_item() const { return def + getMaxDef(); }
+int dragonNewAtt_item(const Dragon& dragon) { return dragon.getAtt() + getMaxAtt(dragon); }
+int dragonNewDef_item(const Dragon& dragon) { return dragon.getDef() + getMaxDef(dragon); }
 
-int Dragon::getMaxHp() const {
-    return capsule && number != lateBloomer ? gain(this, capsule).hp.high : species->hpWeight - 1;
+int getMaxHp(const Dragon& dragon) {
+    int capsule = dragon.getCapsule();
+    return capsule && dragon.getNo() != lateBloomer ? gain(dragon, capsule).hp.high
+                                                    : dragon.getSpecies().hpWeight - 1;
 }
-int Dragon::getMaxAtt() const { return capsule ? gain(this, capsule).att.high : species->attWeight; }
-int Dragon::getMaxDef() const { return capsule ? gain(this, capsule).def.high : species->defWeight; }
+int getMaxAtt(const Dragon& dragon) {
+    int capsule = dragon.getCapsule();
+    return capsule ? gain(dragon, capsule).att.high : dragon.getSpecies().attWeight;
+}
+int getMaxDef(const Dragon& dragon) {
+    int capsule = dragon.getCapsule();
+    return capsule ? gain(dragon, capsule).def.high : dragon.getSpecies().defWeight;
+}
 
 // --- experience ---------------------------------------------------------------------------------------
 
-Dragon::Progress Dragon::changeLevelAndExp(int gained, int fromLevel, bool eventCounts) const {
+Progress changeLevelAndExp(const Dragon& dragon, int gained, int fromLevel, bool eventCounts) {
     const GameManager* game = GameManager::getInstance();
     int64_t left = gained;
     if (eventCounts) left *= believable(1.0 * game->goldAndExpMultiplier * game->expMultiplier2);
-    left += exp;
+    left += dragon.getExp();
     int reached = fromLevel;
     (void)db::each(
         "Dragon::changeLevelAndExp", "SELECT LEVEL, EXP FROM TB_EXP WHERE LEVEL >= ? ORDER BY LEVEL",
@@ -216,64 +241,20 @@ Dragon::Progress Dragon::changeLevelAndExp(int gained, int fromLevel, bool event
     return {reached, static_cast<int>(std::min<int64_t>(left, INT32_MAX))};
 }
 
-int Dragon::getDragonExp() const {
-    return db::value("Dragon::getDragonExp", "SELECT D_EXP FROM TB_MYDRAGONS WHERE D_TAG = ?", 0, tag);
-}
-
-void Dragon::updateExp(int to) {
-    (void)db::exec("Dragon::updateExp", "UPDATE TB_MYDRAGONS SET D_EXP = ? WHERE D_VISIBLE = 1", to);
-}
-
-// --- storing it ---------------------------------------------------------------------------------------
-
-bool Dragon::setMyDragonList(const Stats& stats, int toLevel, int toExp, int toCapsule) {
-    db::Scope scope;
-    bool stored = db::exec("Dragon::setMyDragonList",
-                           "UPDATE TB_MYDRAGONS SET D_HP = ?, D_ATT = ?, D_DEF = ?, D_LEVEL = ?, D_EXP = ? "
-                           "WHERE D_TAG = ?",
-                           stats.hp, stats.att, stats.def, toLevel, toExp, tag);
-    if (stored && toCapsule > 0)
-        stored = db::exec("Dragon::setMyDragonList",
-                          "UPDATE TB_MYDRAGONS SET D_CAPSULE = ?, D_HP_PREV = 0, D_ATT_PREV = 0, "
-                          "D_DEF_PREV = 0 WHERE D_TAG = ?",
-                          toCapsule, tag);
-    if (!stored || !scope.commit()) return false;
-    constexpr int perfectHatchling = 22;
-    if (toLevel == 1 && Honor::successHonor22()) Honor::earn(perfectHatchling);
-    return true;
-}
-
-bool Dragon::setPrevStats(const Stats& stats) {
-    return db::exec("Dragon::setPrevStats",
-                    "UPDATE TB_MYDRAGONS SET D_HP_PREV = ?, D_ATT_PREV = ?, D_DEF_PREV = ? "
-                    "WHERE D_VISIBLE = 1",
-                    stats.hp, stats.att, stats.def);
-}
-
-bool Dragon::saveLevelUpLog(const std::string& name, int tag, int levelBefore, int levelAfter,
-                            const Stats& before, const Stats& after, const std::string& reason) {
-    return db::exec("Dragon::saveLevelUpLog",
-                    "INSERT INTO TB_LV_LOG (D_NAME, D_TAG, D_LEVEL, D_STAT_PREV, D_STAT, LOG, REG_DATE) "
-                    "VALUES (?, ?, ?, ?, ?, ?, ?)",
-                    name, tag, format("%d - %d", levelBefore, levelAfter),
-                    format("%d|%d|%d", before.hp, before.att, before.def),
-                    format("%d|%d|%d", after.hp, after.att, after.def), reason, Util::localTime());
-}
-
 // --- repairs ------------------------------------------------------------------------------------------
 
-void Dragon::updateCapsul2Stat() {
+void updateCapsul2Stat() {
     (void)db::exec("Dragon::updateCapsule2Stat",
                    "UPDATE TB_MYDRAGONS SET D_HP_PREV = 0, D_ATT_PREV = 0, D_DEF_PREV = 0 "
                    "WHERE D_CAPSULE = 2 AND D_LEVEL = 20");
 }
 
 // Some had gained one defence too much at each level.
-void Dragon::updateDragonWrongDef() {
-    for (const Ref<Dragon>& one : getMyDragons()) {
-        int levels = one->level - 1, most = one->bestAt(0, one->level).def;
-        if (levels < 1 || one->capsule || one->def <= most || one->def > most + levels) continue;
+void updateDragonWrongDef() {
+    for (const Ref<Dragon>& one : Dragon::getMyDragons()) {
+        int levels = one->getLevel() - 1, most = bestAt(*one, 0, one->getLevel()).def, def = one->getDef();
+        if (levels < 1 || one->getCapsule() || def <= most || def > most + levels) continue;
         (void)db::exec("Dragon::updateDragonWrongDef", "UPDATE TB_MYDRAGONS SET D_DEF = ? WHERE D_TAG = ?",
-                       most, one->tag);
+                       most, one->getTag());
     }
 }

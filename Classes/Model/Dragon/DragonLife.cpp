@@ -3,10 +3,14 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>
@@ -55,7 +59,7 @@ bool Dragon::addDragon(int no) {
     constexpr int level = 15;
     Dragon* kind = getDragon(no);
     if (!kind) return false;
-    Stats best = kind->bestAt(0, level);
+    Stats best = bestAt(*kind, 0, level);
     if (!insertDragon("Dragon::addDragon", no, {best.hp - 4, best.att - 2, best.def - 2}, level, 0, false))
         return false;
     updateDragonBook(3, no);
@@ -110,6 +114,51 @@ std::optional<Dragon::Compared> Dragon::loadMyVisibleDragonInfo() {
 bool Dragon::checkWarDragon() {
     return db::value("Dragon::checkWarDragon", "SELECT count(*) FROM TB_MYDRAGONS WHERE D_LEVEL >= 20", 0) >
            0;
+}
+
+// --- what it has learned
+// ---------------------------------------------------------------------------------------
+
+int Dragon::getDragonExp() const {
+    return db::value("Dragon::getDragonExp", "SELECT D_EXP FROM TB_MYDRAGONS WHERE D_TAG = ?", 0, tag);
+}
+
+void Dragon::updateExp(int to) {
+    (void)db::exec("Dragon::updateExp", "UPDATE TB_MYDRAGONS SET D_EXP = ? WHERE D_VISIBLE = 1", to);
+}
+
+bool Dragon::setMyDragonList(const Stats& stats, int toLevel, int toExp, int toCapsule) {
+    db::Scope scope;
+    bool stored = db::exec("Dragon::setMyDragonList",
+                           "UPDATE TB_MYDRAGONS SET D_HP = ?, D_ATT = ?, D_DEF = ?, D_LEVEL = ?, D_EXP = ? "
+                           "WHERE D_TAG = ?",
+                           stats.hp, stats.att, stats.def, toLevel, toExp, tag);
+    if (stored && toCapsule > 0)
+        stored = db::exec("Dragon::setMyDragonList",
+                          "UPDATE TB_MYDRAGONS SET D_CAPSULE = ?, D_HP_PREV = 0, D_ATT_PREV = 0, "
+                          "D_DEF_PREV = 0 WHERE D_TAG = ?",
+                          toCapsule, tag);
+    if (!stored || !scope.commit()) return false;
+    constexpr int perfectHatchling = 22;
+    if (toLevel == 1 && Honor::successHonor22()) Honor::earn(perfectHatchling);
+    return true;
+}
+
+bool Dragon::setPrevStats(const Stats& stats) {
+    return db::exec("Dragon::setPrevStats",
+                    "UPDATE TB_MYDRAGONS SET D_HP_PREV = ?, D_ATT_PREV = ?, D_DEF_PREV = ? "
+                    "WHERE D_VISIBLE = 1",
+                    stats.hp, stats.att, stats.def);
+}
+
+bool Dragon::saveLevelUpLog(const std::string& name, int tag, int levelBefore, int levelAfter,
+                            const Stats& before, const Stats& after, const std::string& reason) {
+    return db::exec("Dragon::saveLevelUpLog",
+                    "INSERT INTO TB_LV_LOG (D_NAME, D_TAG, D_LEVEL, D_STAT_PREV, D_STAT, LOG, REG_DATE) "
+                    "VALUES (?, ?, ?, ?, ?, ?, ?)",
+                    name, tag, format("%d - %d", levelBefore, levelAfter),
+                    format("%d|%d|%d", before.hp, before.att, before.def),
+                    format("%d|%d|%d", after.hp, after.att, after.def), reason, Util::localTime());
 }
 
 // --- care and health ----------------------------------------------------------------------------------

@@ -1,55 +1,41 @@
+#include "Classes/Model/Dragon/DragonRun.h"
+
 #include "Classes/Manager/Database.h"
-#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Catalogue.h"
-
-// --- breeding -----------------------------------------------------------------------------------------
-
-bool Dragon::updateDragonBreed(int firstTag, int secondTag, int time, int special) {
-    return db::exec("Dragon::updateDragonBreed",
-                    "INSERT INTO TB_DRAGON_BREED (DRAGON_TAG1, DRAGON_TAG2, BREED_TIME, SPECIAL) "
-                    "VALUES (?, ?, ?, ?)",
-                    firstTag, secondTag, time, special);
-}
-
-Breed* Dragon::getDragonBreed() {
-    Breed* running = nullptr;
-    (void)db::each("Dragon::getDragonBreed",
-                   "SELECT DRAGON_TAG1, DRAGON_TAG2, BREED_TIME, SPECIAL FROM TB_DRAGON_BREED",
-                   [&](const db::Row& row) {
-                       running = Breed::create();
-                       row.read(0, running->firstTag, running->secondTag, running->time, running->special);
-                   });
-    return running;
-}
-
-bool Dragon::deleteDragonBreed() {
-    return db::exec("Dragon::deleteDragonBreed", "DELETE FROM TB_DRAGON_BREED");
-}
 
 // --- the dragon under the castle: a copy, which the run wears out ----------------------------------------
 
-bool Dragon::insertDungeonDragonStat() {
+bool insertDungeonDragonStat(const Dragon& dragon) {
     if (getDungeonDragonTag() != 0) return false;
     return db::exec("Dragon::insertDungeonDragonStat",
                     "INSERT INTO TB_DUNGEON_DRAGON (D_NO, D_FOOD, D_EXP, D_HP_REMAIN, D_HP, D_ATT, D_DEF, "
                     "D_GEM1, D_GEM2, D_GEM3, D_GEM4, D_GEM5, D_LEVEL, D_ACC1, D_ACC2, D_ACC3, D_TAG, "
                     "D_CAPSULE) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-                    getNo(), food, exp, hp + getBonusHp(), getHp(), getAtt(), getDef(), gems[0], gems[1],
-                    gems[2], gems[3], gems[4], level, accessories[0], accessories[1], accessories[2], tag,
-                    capsule);
+                    dragon.getNo(), dragon.getFood(), dragon.getExp(), dragon.getHp() + dragon.getBonusHp(),
+                    dragon.getHp(), dragon.getAtt(), dragon.getDef(), dragon.getGem(0), dragon.getGem(1),
+                    dragon.getGem(2), dragon.getGem(3), dragon.getGem(4), dragon.getLevel(), dragon.getAcc(0),
+                    dragon.getAcc(1), dragon.getAcc(2), dragon.getTag(), dragon.getCapsule());
 }
 
-Dragon* Dragon::selectDungeonDragonStat() {
+Dragon* selectDungeonDragonStat() {
     Dragon* found = nullptr;
     auto read = [&](const db::Row& row) {
-        found = getDragon(row.integer(0));
+        found = Dragon::getDragon(row.integer(0));
         if (!found) return;
         Dragon& d = *found;
-        int column = row.read(1, d.food, d.exp, d.hpRemain, d.hp, d.att, d.def, d.level, d.tag, d.capsule);
-        for (int& gem : d.gems) column = row.read(column, gem);
-        for (int& accessory : d.accessories) column = row.read(column, accessory);
-        d.initialHp = d.hp;
-        d.bossesCleared = 6;
+        d.setFood(row.integer(1));
+        d.setExp(row.integer(2));
+        d.setHpRemain(row.integer(3));
+        d.setHp(row.integer(4));
+        d.setInitialHp(row.integer(4));
+        d.setAtt(row.integer(5));
+        d.setDef(row.integer(6));
+        d.setLevel(row.integer(7));
+        d.setTag(row.integer(8));
+        d.setCapsule(row.integer(9));
+        for (int slot = 0; slot < 5; ++slot) d.setGem(slot, row.integer(10 + slot));
+        for (int which = 0; which < 3; ++which) d.setAcc(which, row.integer(15 + which));
+        d.setBossCleared(6);
     };
     (void)db::each("Dragon::selectDungeonDragonStat",
                    "SELECT D_NO, D_FOOD, D_EXP, D_HP_REMAIN, D_HP, D_ATT, D_DEF, D_LEVEL, D_TAG, D_CAPSULE, "
@@ -58,24 +44,24 @@ Dragon* Dragon::selectDungeonDragonStat() {
     return found;
 }
 
-void Dragon::updateDungeonDragonStat() {
+void updateDungeonDragonStat(const Dragon& dragon) {
     (void)db::exec("Dragon::updateDungeonDragonStat", "UPDATE TB_DUNGEON_DRAGON SET D_HP_REMAIN = ?",
-                   getHpRemain());
+                   dragon.getHpRemain());
 }
 
-void Dragon::updateDDFood(int food) {
+void updateDDFood(int food) {
     (void)db::exec("Dragon::updateDDFood", "UPDATE TB_DUNGEON_DRAGON SET D_FOOD = ?", food);
 }
 
-void Dragon::deleteDungeonDragonStat() {
+void deleteDungeonDragonStat() {
     (void)db::exec("Dragon::deleteDungeonStat", "DELETE FROM TB_DUNGEON_DRAGON");
 }
 
-int Dragon::getDungeonDragonTag() {
+int getDungeonDragonTag() {
     return db::value("Dragon::getDungeonDragonTag", "SELECT D_TAG FROM TB_DUNGEON_DRAGON", 0);
 }
 
-bool Dragon::checkDungeonDragon(int tag) { return getDungeonDragonTag() != tag || tag == 0; }
+bool checkDungeonDragon(int tag) { return getDungeonDragonTag() != tag || tag == 0; }
 
 // --- the run's buffs ----------------------------------------------------------------------------------
 
@@ -95,16 +81,16 @@ static const RunBufs& runBufs() {
     return *bufs;
 }
 
-int Dragon::getBufTurn() { return runBufs().turns; }
+int getBufTurn() { return runBufs().turns; }
 
-int Dragon::getBufAmount(RunBuf kind) {
+int getBufAmount(RunBuf kind) {
     const RunBufs& bufs = runBufs();
     if (kind == RunBuf::Gold) return bufs.gold;
     if (bufs.turns <= 0) return 0;
     return kind == RunBuf::Attack ? bufs.attack : bufs.defence;
 }
 
-void Dragon::updateBuf(RunBuf kind) {
+void updateBuf(RunBuf kind) {
     struct Raise {
         db::Sql more, first;
     };
@@ -122,10 +108,10 @@ void Dragon::updateBuf(RunBuf kind) {
 }
 
 // The gold buff stays to the run's end.
-void Dragon::updateUsedBuf() {
+void updateUsedBuf() {
     (void)db::exec("Dragon::updateUsedBuf", "UPDATE TB_DUNGEON_BUF SET BUF_TURN = max(BUF_TURN - 1, 0), "
                                             "ATK_BUF_AMOUNT = ATK_BUF_AMOUNT * (BUF_TURN > 1), "
                                             "DEF_BUF_AMOUNT = DEF_BUF_AMOUNT * (BUF_TURN > 1)");
 }
 
-void Dragon::resetBuf() { (void)db::exec("Dragon::resetBuf", "DELETE FROM TB_DUNGEON_BUF"); }
+void resetBuf() { (void)db::exec("Dragon::resetBuf", "DELETE FROM TB_DUNGEON_BUF"); }

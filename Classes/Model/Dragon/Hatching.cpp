@@ -5,6 +5,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -77,9 +78,9 @@ MysteryEgg MysteryEgg::open(int no) {
     if (!dragon) return {};
     db::Scope scope;
     Reason use("의문의 알 사용");
-    if (Dragon::updateEgg(no, -1) == Dragon::EggFailed) return {};
+    if (updateEgg(no, -1) == EggFailed) return {};
     Reason result("의문의 알 결과");
-    Dragon::EggChange received = Dragon::updateEgg(dragon, 1);
-    if (received == Dragon::EggFailed || !scope.commit()) return {};
-    return {dragon, received == Dragon::EggHonor};
+    EggChange received = updateEgg(dragon, 1);
+    if (received == EggFailed || !scope.commit()) return {};
+    return {dragon, received == EggHonor};
 }

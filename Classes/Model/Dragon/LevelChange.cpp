@@ -2,6 +2,8 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Dragon/Exp.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Quest.h"
@@ -36,7 +38,7 @@ static void celebrate(const Dragon& dragon, int from, int to) {
         if (!reaches(one.level)) continue;
         Quest::updateQuestStatus(one.mission);
         giveRankPoints(one.points, one.reason);
-        Dragon::updateDragonBook(one.bookStage, dragon.getNo());
+        updateDragonBook(one.bookStage, dragon.getNo());
         break;
     }
 }
@@ -44,19 +46,19 @@ static void celebrate(const Dragon& dragon, int from, int to) {
 // --- how it grows -------------------------------------------------------------------------------------
 
 static Dragon::Stats growByItem(const Dragon& dragon, LevelType type) {
-    Dragon::Stats grown{dragon.dragonNewHp_item(), dragon.dragonNewAtt_item(), dragon.dragonNewDef_item()};
+    Dragon::Stats grown{dragonNewHp_item(dragon), dragonNewAtt_item(dragon), dragonNewDef_item(dragon)};
     TutorialManager* tutorial = TutorialManager::getInstance();
     if (tutorial->getTripleMax()) grown.hp = dragon.getHp() + 9;
     tutorial->setTripleMax(false);
-    if (type == MixedGrowth && randomInt(0, 1)) grown.att = dragon.dragonNewAtt();
-    else if (type == MixedGrowth) grown.def = dragon.dragonNewDef();
+    if (type == MixedGrowth && randomInt(0, 1)) grown.att = dragonNewAtt(dragon);
+    else if (type == MixedGrowth) grown.def = dragonNewDef(dragon);
     return grown;
 }
 
 static void growByFight(Dragon& dragon) {
     Dragon::setPrevStats(valuesOf(dragon));
     dragon.setLevel(dragon.getLevel() + 1);
-    int hp = dragon.dragonNewHp(), att = dragon.dragonNewAtt(), def = dragon.dragonNewDef();
+    int hp = dragonNewHp(dragon), att = dragonNewAtt(dragon), def = dragonNewDef(dragon);
     dragon.setHp(hp);
     dragon.setAtt(att);
     dragon.setDef(def);
@@ -102,7 +104,7 @@ std::optional<LevelChange> LevelChange::apply(LevelType type, int from, int to, 
     }
     int levels = type == Fight ? to - from : 1;
     LevelChange change{from, to, valuesOf(*dragon)};
-    change.best = {dragon->getMaxHp() * levels, dragon->getMaxAtt() * levels, dragon->getMaxDef() * levels};
+    change.best = {getMaxHp(*dragon) * levels, getMaxAtt(*dragon) * levels, getMaxDef(*dragon) * levels};
 
     db::Scope scope;
     celebrate(*dragon, from, to);

@@ -6,7 +6,10 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
@@ -113,7 +116,7 @@ static Item* getFoundEgg(const Exploration& way) {
     if (isReef(way.type)) return Item::getEggByNo(drawSeaEgg(way.type));
     if (Item* egg = molesEgg(way.type)) return egg;
     if (way.type == CloudCastle) {
-        if (ScenarioManager::getMyScenarioStatus() == searching && !Dragon::haveEgg(first))
+        if (ScenarioManager::getMyScenarioStatus() == searching && !haveEgg(first))
             return Item::getEggByNo(first);
         if (roll(5) > 1) return draw("w", ordinary);
         return roll(5) != 0 ? draw("w", special) : Item::getEggByNo(first);
@@ -139,7 +142,7 @@ std::optional<Found> findEgg(const Exploration& way) {
     const Dragon* dragon = egg ? Dragon::getDragon(egg->getNo()) : nullptr;
     if (!dragon || !Item::updateUserItem(ItemType::Egg, egg->getNo(), 1, text(FightField::of(way.type).name)))
         return {};
-    Dragon::updateDragonBook(1, egg->getNo());
+    updateDragonBook(1, egg->getNo());
     return Found{text("getEggSomething", egg->getName()), format("egg/%d.png", pictureOf(dragon->getNo()))};
 }
 
@@ -345,7 +348,7 @@ static void learn(Dragon& dragon, int exp, bool eventCounts, Gain& gain) {
     dragon.setExp(before);
     gain.levelBefore = gain.level = dragon.getLevel();
     if (gain.level < lastLevel) {
-        Dragon::Progress progress = dragon.changeLevelAndExp(exp, gain.level, eventCounts);
+        Progress progress = changeLevelAndExp(dragon, exp, gain.level, eventCounts);
         gain.level = progress.level;
         gain.exp = progress.level < lastLevel ? progress.exp : 0;
     }
@@ -403,7 +406,7 @@ static Gain win(const Exploration& way, float bonusExp, float bonusGold) {
     int gold = way.type == UnderCastle ? way.room.stage * 100 + 500 : roll(drop / 2) + drop / 2;
     exp = charmed(exp, dragon, "D_CHARM_EXP");
     gold = charmed(gold, dragon, "D_CHARM_GOLD");
-    gold = withPercent(gold, Dragon::getBufAmount(Dragon::RunBuf::Gold));
+    gold = withPercent(gold, getBufAmount(RunBuf::Gold));
     if (way.type == UnderCastle) return winInCastle(way, gold);
     if (way.type == Tutorial) return winTutorial(way, gold);
 

@@ -4,6 +4,8 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/DragonBook.h"
+#include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -88,10 +90,10 @@ bool changeDragon(Dragon& dragon, bool isSecond) {
     int step = isSecond ? 2 : 1, level = dragon.getLevel();
     int price = isSecond ? templeStone : Item::getCapsuleItemNo(dragon.getNo());
     if (Item::getItemInfo(price) < 1) return false;
-    Dragon::Stats stats{dragon.getChangeHP(step, level), dragon.getChangeATT(step, level),
-                        dragon.getChangeDEF(step, level)};
+    Dragon::Stats stats{getChangeHP(dragon, step, level), getChangeATT(dragon, step, level),
+                        getChangeDEF(dragon, step, level)};
     db::Scope scope;
-    Dragon::updateDragonBook(4 + step, dragon.getNo());
+    updateDragonBook(4 + step, dragon.getNo());
     return Item::updateUserItemByNo(price, -1, isSecond ? "레오나 신전" : "동굴") &&
            dragon.setMyDragonList(stats, isSecond ? 20 : 1, 0, step) && scope.commit();
 }

@@ -4,6 +4,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Honor.h"
@@ -283,7 +284,7 @@ bool Item::updateUserItem(ItemType kind, int no, int change, const std::string& 
 
     bool isEgg = kind == ItemType::Egg, honor = false;
     if (isEgg && change > 0) {
-        Dragon::updateDragonBook(1, no);
+        updateDragonBook(1, no);
         honor = Honor::updateMyHonor(Honor::ofEggs);
     }
     if (!logMovement("Item::updateUserItem3", {.type = isEgg ? "EGG" : "ITEM",

@@ -2,7 +2,9 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -176,8 +178,8 @@ ItemUse changeCapsule(const Call& call) {
 
 // Dragons that are busy elsewhere stay, and one more.
 ItemUse ascend(const Call& call) {
-    size_t needed = Dragon::getDragonBreed() ? 3 : 1;
-    if (Dragon::selectDungeonDragonStat()) ++needed;
+    size_t needed = getDragonBreed() ? 3 : 1;
+    if (selectDungeonDragonStat()) ++needed;
     if (Dragon::getMyDragons().size() <= needed) return refuse("onlyOneDragon");
     if (call.dragon->getAcc(0) != 0) return refuse("removeAccMsg");
     return goOn(Ascend);

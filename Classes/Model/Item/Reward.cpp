@@ -7,6 +7,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Inventory.h"
@@ -94,9 +95,9 @@ static bool change(const Reward& reward, int by, bool& raisedHonor) {
     case Reward::Code: return true;
     case Reward::Egg: break;
     }
-    Dragon::EggChange change = Dragon::updateEgg(reward.no, by);
-    raisedHonor |= change == Dragon::EggHonor;
-    return change != Dragon::EggFailed;
+    EggChange change = updateEgg(reward.no, by);
+    raisedHonor |= change == EggHonor;
+    return change != EggFailed;
 }
 
 bool Reward::give(bool& raisedHonor) {
