@@ -20,6 +20,14 @@ grep -rE '^#include "(engine|Classes)/' engine Classes |
     }
     END { exit wrong }' || wrong=1
 
+# --- Rules and services draw nothing. Of the engine's scene, rules know nothing at all, and services what owns a
+# callback, what runs, and who is touched.
+if grep -rnE '^#include "engine/(draw|ui|scene/action)' Classes/Manager Classes/Model Classes/Session ||
+    grep -rn '^#include "engine/scene' Classes/Model; then
+    echo "These draw: screens and Classes/Common/Pictures do that"
+    wrong=1
+fi
+
 # --- The map of the house has every room.
 for room in Classes/*/; do
     grep -q "\`${room%/}\`" README.md || { echo "README.md doesn't tell of $room"; wrong=1; }

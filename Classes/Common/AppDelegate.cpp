@@ -35,6 +35,7 @@ static void connectScreens() {
     screenHooks.showLoading = LoadingLayer::show;
     screenHooks.open = [](std::string_view name, Transition transition) { Screens::open(name, transition); };
     screenHooks.notice = [](const char* key) { notice(key); };
+    screenHooks.filesChanged = sheets::forgetFiles;
     screenHooks.honorReached = [](int honor) { Screens::openWindow({"AchievementCompletePopup", honor}); };
     screenHooks.tell = [](const ScreenHooks::Message& message) {
         noticeText(message.text, message.then, {.button = message.button, .title = message.title});

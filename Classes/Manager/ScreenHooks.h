@@ -26,6 +26,8 @@ struct ScreenHooks {
     };
     std::function<void(const Message&)> tell = [](auto&) {};
 
+    // New pictures were downloaded: what is shown from now on is read anew.
+    std::function<void()> filesChanged = [] {};
     // An honor has reached a new level.
     std::function<void(int honor)> honorReached = [](int) {};
 };

@@ -1,7 +1,7 @@
 #include "Classes/Manager/UnzipManager.h"
 
+#include "Classes/Manager/ScreenHooks.h"
 #include "engine/base/post.h"
-#include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "engine/files/zip.h"
 
@@ -46,6 +46,6 @@ void UnzipManager::dispatchResponseCallbacks() {
     if (onProgress) onProgress(percent);
     if (!isLast) return post([this] { dispatchResponseCallbacks(); });
     onProgress = nullptr;
-    sheets::forgetFiles();
+    screenHooks.filesChanged();
     if (auto tell = std::exchange(onFinish, nullptr)) tell(succeeded);  // which may start the next pack
 }

@@ -1,5 +1,6 @@
 #include "engine/draw/label.h"
 
+#include "engine/base/marked_color.h"
 #include "engine/base/text.h"
 #include "engine/draw/font.h"
 #include "engine/draw/glyph_page.h"
@@ -11,22 +12,6 @@
 #include <cmath>
 
 namespace {
-
-constexpr struct {
-    std::string_view name;
-    Color color;
-} markedColors[] = {
-    {"red", {224, 32, 32}},
-    {"green", {0, 144, 48}},
-    {"blue", {32, 88, 224}},
-    {"gblue", {0, 144, 160}},
-    {"black", black},
-    {"whilte", white},
-    {"lightgreen", {144, 232, 112}},
-    {"lightbrown", {208, 168, 120}},
-    {"lightblue", {136, 204, 255}},
-    {"lightred", {255, 136, 136}},
-};
 
 // Takes a mark off the text, and says what colour follows: null is the text's own. False when it begins with
 // anything else.
@@ -162,12 +147,6 @@ void Label::Lines::add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, 
         at = {at.x, bottom, at.width, top - bottom};
     }
     to.push_back({at, uv, color});
-}
-
-const Color* markedColor(std::string_view name) {
-    for (auto& marked : markedColors)
-        if (marked.name == name) return &marked.color;
-    return nullptr;
 }
 
 Label::Label() = default;

@@ -20,12 +20,8 @@ struct TextStyle {
     Color outlineColor = black;
 };
 
-// The colours that a part of a text may have, by their names in the texts; null for any other word.
-const Color* markedColor(std::string_view name);
-
 // A text in the device's font. Its size is known as soon as the text is. What stands between "&lt;red&gt;"
-// and
-// "&lt;/red&gt;" has that colour.
+// and "&lt;/red&gt;" has that colour.
 class Label : public Node {
 public:
     static Label* create(std::string_view text, const TextStyle& style = {}) {

@@ -5,7 +5,6 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>
