@@ -52,7 +52,6 @@ public:
     void setColor(ButtonColor to);
     using MenuItemCustom::setColor;
     void setLabelText(std::string_view text);
-    const std::string& getLabelText() const { return label->getText(); }
     void setContentSize(Size to) override;
 
     // A mark for the owner's use, as tabs need one.

@@ -80,7 +80,6 @@ public:
         return make<AmountControl>(std::move(changed), amount);
     }
     bool init(Changed changed, Amount amount);
-    void setMost(int most) { amount.most = most; }
     int getValue() const { return amount.value; }
 
 private:

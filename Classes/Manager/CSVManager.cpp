@@ -2,8 +2,8 @@
 
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
-#include "engine/base/text.h"
 #include "engine/base/marked_color.h"
+#include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/java/device.h"
 

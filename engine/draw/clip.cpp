@@ -51,7 +51,7 @@ void MaskNode::leave() {
 void MaskNode::visit(Renderer& renderer, const Affine& parentToScreen, Tint tint) {
     if (!isVisible()) return;
     Affine here = parentToScreen * toParent();
-    renderer.beginMask(inverted, alphaThreshold);
+    renderer.beginMask(false, alphaThreshold);
     if (shape) shape->visit(renderer, here, {});
     renderer.useMask();
     drawWithChildren(renderer, here, tint);

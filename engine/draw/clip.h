@@ -34,8 +34,6 @@ public:
 
     void setShape(Node* to);
     Node* getShape() const { return shape; }
-    void setInverted(bool on) { inverted = on; }  // shows them everywhere else
-    bool isInverted() const { return inverted; }
     void setAlphaThreshold(float to) { alphaThreshold = to; }  // 0: a picture masks with its whole rectangle
 
     void visit(Renderer& renderer, const Affine& parentToScreen, Tint tint) override;
@@ -44,6 +42,5 @@ public:
 
 private:
     Ref<Node> shape;
-    bool inverted = false;
     float alphaThreshold = 0;
 };

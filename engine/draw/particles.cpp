@@ -114,7 +114,7 @@ struct Particles::State {
     std::vector<Particle> flying;  // by age
     std::minstd_rand chance;       // its own, so that the game's own chances don't hang on what is shown
     double elapsed = 0, due = 1;   // `due`: how many are to be born, the last one in part
-    bool started = true, removesAtEnd = false;
+    bool started = true;
 
     float pick(Range range) {
         float random = std::uniform_real_distribution<float>(-1, 1)(chance);
@@ -196,13 +196,9 @@ void Particles::start() {
 void Particles::stop() { state->started = false; }
 bool Particles::isStarted() const { return state->started; }
 int Particles::count() const { return static_cast<int>(state->flying.size()); }
-void Particles::setRemoveAtEnd(bool on) { state->removesAtEnd = on; }
 
 void Particles::enter() {
-    timer = eachFrame([this](double seconds) {
-        state->advance(seconds);
-        if (state->removesAtEnd && !state->started && state->flying.empty()) remove();
-    });
+    timer = eachFrame([this](double seconds) { state->advance(seconds); });
     Node::enter();
 }
 

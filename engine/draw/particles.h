@@ -15,8 +15,7 @@ public:
     void start();  // from the beginning
     void stop();   // what flies already flies on
     bool isStarted() const;
-    int count() const;             // what flies now
-    void setRemoveAtEnd(bool on);  // removes itself once it has ended and nothing flies any more
+    int count() const;  // what flies now
 
     void enter() override;
     void leave() override;

@@ -56,20 +56,6 @@ struct Pose {
         for (auto& change : animation.orders)
             if (change.time <= time) order = change.slots;
     }
-
-    // `part` of the way from another pose to this one. Pictures change at once.
-    void mixFrom(const Pose& from, float part) {
-        auto mix = [part](float before, float& now) { now = before + (now - before) * part; };
-        for (size_t i = 0; i < bones.size(); ++i) {
-            Data::BonePose& now = bones[i];
-            const Data::BonePose& before = from.bones[i];
-            mix(before.x, now.x), mix(before.y, now.y);
-            mix(before.scaleX, now.scaleX), mix(before.scaleY, now.scaleY);
-            now.rotation = before.rotation + std::remainder(now.rotation - before.rotation, 360.0f) * part;
-        }
-        for (size_t i = 0; i < slots.size(); ++i)
-            for (size_t j = 0; j < 4; ++j) mix(from.slots[i].color[j], slots[i].color[j]);
-    }
 };
 
 // A bone with all that it takes over from its parents. Turns and stretches are added up one by one, so that
@@ -111,15 +97,11 @@ struct Track {
     std::deque<Play> next;
     double time = 0;        // within the animation
     double sinceStart = 0;  // with all loops
-    size_t event = 0;       // the next to be told
     bool ended = false;
-    Pose before;  // how the figure stood when this animation began
-    double mix = 0;
 
     void begin(Play play) {
         now = std::move(play);
         time = sinceStart = 0;
-        event = 0;
         ended = false;
     }
 };
@@ -130,8 +112,7 @@ struct Skeleton::State {
     std::shared_ptr<const Data> data;
     Affine toNode;
     std::map<int, Track> tracks;
-    std::function<void(const std::string&)> onEvent;
-    double timeScale = 1, mix = 0;
+    double timeScale = 1;
 
     // Worked out when somebody looks.
     Pose pose;
@@ -139,12 +120,6 @@ struct Skeleton::State {
     bool old = true;
 
     void start(Track& track, Play play) {
-        double mixing = track.now.animation ? mix : 0;
-        if (mixing > 0) {
-            stand();  // which still mixes as it did until now
-            track.before = pose;
-        }
-        track.mix = mixing;
         track.begin(std::move(play));
         old = true;
     }
@@ -154,7 +129,7 @@ struct Skeleton::State {
     void advance(Track& track, double seconds, std::vector<std::function<void()>>& news) {
         constexpr double never = std::numeric_limits<double>::infinity();
         constexpr double still = 0.001;  // shorter than that, there is nothing to repeat
-        old |= !track.ended || track.sinceStart < track.mix;
+        old |= !track.ended;
         for (bool goesOn = true; goesOn;) {
             const Data::Animation& animation = *track.now.animation;
             double toEnd = track.ended ? never : animation.duration - track.time;
@@ -167,15 +142,10 @@ struct Skeleton::State {
             seconds -= way;
             track.sinceStart += way;
             track.time = way == toEnd ? animation.duration : track.time + way;
-            for (; track.event < animation.events.size(); ++track.event) {
-                auto& event = animation.events[track.event];
-                if (event.time > track.time) break;
-                if (onEvent) news.push_back([tell = onEvent, name = event.name] { tell(name); });
-            }
             if (way == toEnd) {
                 if (track.now.onEnd) news.push_back(track.now.onEnd);
                 track.ended = !track.now.loop || animation.duration < still;
-                if (!track.ended) track.time = 0, track.event = 0;
+                if (!track.ended) track.time = 0;
             }
             if (way == toNext) {
                 Play play = std::move(track.next.front());
@@ -190,11 +160,8 @@ struct Skeleton::State {
         if (!old) return;
         old = false;
         pose.reset(*data);
-        for (auto& [number, track] : tracks) {
+        for (auto& [number, track] : tracks)
             pose.apply(*data, *track.now.animation, static_cast<float>(track.time));
-            if (track.sinceStart < track.mix)
-                pose.mixFrom(track.before, static_cast<float>(track.sinceStart / track.mix));
-        }
         joints.clear();
         for (size_t i = 0; i < data->bones.size(); ++i) {
             auto& bone = data->bones[i];
@@ -252,10 +219,6 @@ std::string_view Skeleton::playing(int track) const {
 }
 
 void Skeleton::setTimeScale(double factor) { state->timeScale = std::max(0.0, factor); }
-void Skeleton::setMix(double seconds) { state->mix = seconds; }
-void Skeleton::setOnEvent(std::function<void(const std::string&)> callback) {
-    state->onEvent = std::move(callback);
-}
 
 double Skeleton::duration(std::string_view name) const {
     const Data::Animation* animation = state->data->find(name);

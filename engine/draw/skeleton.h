@@ -30,8 +30,6 @@ public:
     std::string_view playing(int track) const;
 
     void setTimeScale(double factor);
-    void setMix(double seconds);  // that one animation takes to pass into the next; 0 unless set
-    void setOnEvent(std::function<void(const std::string& name)> callback);
 
     double duration(std::string_view name) const;  // 0 when there is none
     std::vector<std::string> animations() const;

@@ -340,13 +340,11 @@ private:
             animation.duration = std::max(animation.duration, animation.orders.back().time);
     }
 
+    // Nobody hears them, but they may make an animation longer.
     void readEvents(SkeletonData::Animation& animation, const Json& keys) {
         eachElement(keys, [&](const Json& from) {
-            animation.events.push_back({numberOf(from, "time"), textOf(from, "name")});
+            animation.duration = std::max(animation.duration, numberOf(from, "time"));
         });
-        sortByTime(animation.events);
-        if (!animation.events.empty())
-            animation.duration = std::max(animation.duration, animation.events.back().time);
     }
 
     SkeletonData& data;

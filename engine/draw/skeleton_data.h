@@ -64,16 +64,11 @@ struct SkeletonData {
         float time = 0;
         std::vector<int> slots;  // from back to front
     };
-    struct Event {
-        float time = 0;
-        std::string name;
-    };
     struct Animation {
         std::string name;
         float duration = 0;
         std::vector<Channel> channels;
         std::vector<DrawOrder> orders;
-        std::vector<Event> events;
     };
 
     std::vector<Bone> bones;

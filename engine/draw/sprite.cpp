@@ -34,10 +34,6 @@ void Sprite::setFrame(const Frame& frame) {
     setContentSize(frame.size);
 }
 
-void Sprite::setTexture(Texture* texture) {
-    if (texture) setFrame(Frame::whole(texture));
-}
-
 void Sprite::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
     if (!picture.texture) return;
     Rect cut = picture.cut();

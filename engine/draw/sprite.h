@@ -17,14 +17,10 @@ public:
     bool setFrame(std::string_view name);  // false, and no change, when there is none
     void setFrame(const Frame& frame);
     const Frame& getFrame() const { return picture; }
-    void setTexture(Texture* texture);  // the whole of it
     Texture* getTexture() const { return picture.texture; }
 
     void setFlip(bool x, bool y) { flipX = x, flipY = y; }
-    bool isFlippedX() const { return flipX; }
-    bool isFlippedY() const { return flipY; }
     void setBlend(Blend to) { blend = to; }
-    Blend getBlend() const { return blend; }
 
 protected:
     void draw(Renderer& renderer, const Affine& toScreen, Color shade) override;

@@ -361,11 +361,6 @@ TimedPtr turnTo(double seconds, float from, float to) {
     return progress(seconds,
                     [from, to](Node* node, float part) { node->setTurn(from + (to - from) * part); });
 }
-TimedPtr skewTo(double seconds, float x, float y) {
-    return change(
-        seconds, [](const Node& node) { return node.getSkew(); },
-        [](Node& node, Point to) { node.setSkew(to.x, to.y); }, {x, y}, Change::To);
-}
 TimedPtr fadeTo(double seconds, int opacity) {
     return change(seconds, opacityOf, setOpacityOf, {static_cast<float>(opacity), 0}, Change::To);
 }
@@ -395,17 +390,10 @@ TimedPtr easeSineOut(TimedPtr action) {
 TimedPtr easeSineInOut(TimedPtr action) {
     return eased(std::move(action), [](float t) { return t < 1 ? (1 - std::cos(t * pi)) / 2 : 1; });
 }
-TimedPtr easeExponentialIn(TimedPtr action) {
-    return eased(std::move(action),
-                 [](float t) { return t > 0 && t < 1 ? std::pow(2.0f, 10 * (t - 1)) : t; });
-}
 TimedPtr easeExponentialOut(TimedPtr action) {
     return eased(std::move(action), [](float t) { return t < 1 ? 1 - std::pow(2.0f, -10 * t) : 1; });
 }
 static constexpr float overshoot = 1.70158f;
-TimedPtr easeBackIn(TimedPtr action) {
-    return eased(std::move(action), [](float t) { return t * t * ((overshoot + 1) * t - overshoot); });
-}
 TimedPtr easeBackOut(TimedPtr action) {
     return eased(std::move(action), [](float t) {
         t -= 1;

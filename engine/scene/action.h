@@ -87,7 +87,6 @@ TimedPtr scaleBy(double seconds, float factor);
 TimedPtr rotateTo(double seconds, float degrees);  // the shorter way round
 TimedPtr rotateBy(double seconds, float degrees);
 TimedPtr turnTo(double seconds, float from, float to);  // about the vertical axis, in degrees
-TimedPtr skewTo(double seconds, float x, float y);
 TimedPtr fadeTo(double seconds, int opacity);
 TimedPtr fadeIn(double seconds);
 TimedPtr fadeOut(double seconds);
@@ -102,8 +101,6 @@ TimedPtr easeInOut(TimedPtr action, float rate);
 TimedPtr easeSineIn(TimedPtr action);
 TimedPtr easeSineOut(TimedPtr action);
 TimedPtr easeSineInOut(TimedPtr action);
-TimedPtr easeExponentialIn(TimedPtr action);
 TimedPtr easeExponentialOut(TimedPtr action);
-TimedPtr easeBackIn(TimedPtr action);
 TimedPtr easeBackOut(TimedPtr action);
 TimedPtr easeBounceOut(TimedPtr action);

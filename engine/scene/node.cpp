@@ -258,10 +258,6 @@ void Node::stopActions(int wanted) {
     if (jobs) jobs->stop(*this, jobs->actions, [wanted](auto& one) { return one.tag == wanted; });
 }
 bool Node::isRunningActions() const { return jobs && jobs->actions.any(); }
-bool Node::isRunningAction(int wanted) const {
-    return jobs && std::any_of(jobs->actions.items.begin(), jobs->actions.items.end(),
-                               [wanted](auto& one) { return one && one->tag == wanted; });
-}
 
 bool Node::isComingToAnEnd() const {
     auto ends = [](auto& one) { return one && !one->isEndless(); };

@@ -71,9 +71,7 @@ public:
     void setRotation(float degrees);  // clockwise
     float getRotation() const { return rotation; }
     void setSkew(float x, float y);  // degrees
-    Point getSkew() const { return {skewX, skewY}; }
-    void setTurn(float degrees);  // about the vertical axis, seen flat: at 90 nothing is left to see
-    float getTurn() const { return turn; }
+    void setTurn(float degrees);     // about the vertical axis, seen flat: at 90 nothing is left to see
     void setAnchor(Point fraction);  // of the size; (0.5, 0.5) is the middle
     Point getAnchor() const { return anchor; }
     // The anchor is always what scaling and turning leave in place. Only where this is on (as it is but
@@ -102,7 +100,6 @@ public:
     int getOpacity() const { return color.a; }
     void setCascade(bool colorToo, bool opacityToo) { cascadeColor = colorToo, cascadeOpacity = opacityToo; }
     void setCascadeOpacity(bool on) { cascadeOpacity = on; }
-    bool isCascadingColor() const { return cascadeColor; }
     bool isCascadingOpacity() const { return cascadeOpacity; }
 
     // --- actions and timers: wait until the node's scene runs ---------------------------------------
@@ -112,7 +109,6 @@ public:
     void stopActions();
     void stopActions(int actionTag);
     bool isRunningActions() const;
-    bool isRunningAction(int actionTag) const;
     bool isComingToAnEnd() const;  // an action or timer of its own will end by itself
 
     using Timer = int;
@@ -127,7 +123,6 @@ public:
 
     void pause();  // its own actions and timers, not those of its children
     void resume();
-    bool isPaused() const { return paused; }
 
     bool isRunning() const { return running; }
 

@@ -66,7 +66,6 @@ void Director::endChange() {
     if (leaving && leaving != running() && leaving->isRunning()) leaving->leave();
     if (leaving) post(sheets::dropUnused);  // once the frame has let go of it
     leaving = nullptr;
-    changePicture = nullptr;
 }
 
 // --- the screen -------------------------------------------------------------------------------------------
@@ -120,18 +119,6 @@ void Director::drawChange(Renderer& renderer) {
         Color veil = transition.through;
         veil.a = static_cast<uint8_t>(255 * (1 - std::abs(2 * part - 1)));
         renderer.quad(nullptr, {}, whole, {}, veil);
-        break;
-    }
-    case Transition::CrossFade: {
-        leaving->visit(renderer, {}, {});
-        Rect view = viewport();
-        if (!changePicture)
-            changePicture = Texture::target(static_cast<int>(view.width), static_cast<int>(view.height));
-        renderer.pushTarget(*changePicture, designSize);
-        running()->visit(renderer, {}, {});
-        renderer.popTarget();
-        renderer.quad(changePicture, {}, whole, {0, 0, 1, 1},
-                      {255, 255, 255, static_cast<uint8_t>(255 * part)});
         break;
     }
     case Transition::Sweep: {

@@ -18,14 +18,13 @@ public:
 
 // How one scene gives way to the next.
 struct Transition {
-    enum Kind { Cut, Fade, CrossFade, Sweep };  // Sweep goes round clockwise
+    enum Kind { Cut, Fade, Sweep };  // Sweep goes round clockwise
 
     Kind kind = Cut;
     double seconds = 0;
     Color through = black;
 };
 inline Transition fade(double seconds, Color through = black) { return {Transition::Fade, seconds, through}; }
-inline Transition crossFade(double seconds) { return {Transition::CrossFade, seconds}; }
 inline Transition sweep(double seconds) { return {Transition::Sweep, seconds}; }
 
 // Runs the scenes: carries out the frame, hands on touches and keys, and fits the design to the screen.
@@ -62,7 +61,6 @@ public:
     void backKey();
     void pause() { paused = true; }
     void resume() { paused = false; }
-    bool isPaused() const { return paused; }
 
     // Takes touches without being part of a scene. The listener takes itself out before it goes.
     void listen(TouchListener* listener) { listeners.push_back(listener); }
@@ -91,8 +89,7 @@ private:
     std::vector<TouchListener*> inDrawingOrder() const;
 
     std::vector<Ref<Scene>> stack;
-    Ref<Scene> leaving;          // runs on while the transition shows it
-    Ref<Texture> changePicture;  // of the new scene, while it fades in over the old one
+    Ref<Scene> leaving;  // runs on while the transition shows it
     Transition transition;
     double transitionTime = 0;
     enum { Still, Asked, Running } changing = Still;

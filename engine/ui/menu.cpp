@@ -27,12 +27,11 @@ void MenuItem::setPicture(Node* picture) {
         setContentSize({picture->width() * std::abs(picture->getScaleX()),
                         picture->height() * std::abs(picture->getScaleY())});
 }
-void MenuItem::setPressedPicture(Node* picture) { replace(whilePressed, picture); }
 void MenuItem::setDisabledPicture(Node* picture) { replace(whileDisabled, picture); }
 
 void MenuItem::replace(Ref<Node>& picture, Node* by) {
     Ref<Node> before = std::exchange(picture, by);
-    if (before && before != usual && before != whilePressed && before != whileDisabled) before->remove();
+    if (before && before != usual && before != whileDisabled) before->remove();
     if (by && by->getParent() != this) {
         by->setAnchor({0.5f, 0.5f});
         by->setPositionIsAnchor(true);
@@ -49,14 +48,13 @@ void MenuItem::replace(Ref<Node>& picture, Node* by) {
 void MenuItem::showPicture() {
     Node* shown = usual;
     if (!enabled && whileDisabled) shown = whileDisabled;
-    else if (pressed && whilePressed) shown = whilePressed;
-    for (Node* picture : {usual.get(), whilePressed.get(), whileDisabled.get()})
+    for (Node* picture : {usual.get(), whileDisabled.get()})
         if (picture) picture->setVisible(picture == shown);
 }
 
 void MenuItem::setContentSize(Size to) {
     Node::setContentSize(to);
-    for (Node* picture : {usual.get(), whilePressed.get(), whileDisabled.get()})
+    for (Node* picture : {usual.get(), whileDisabled.get()})
         if (picture) picture->setPosition(to.middle());
 }
 
@@ -68,7 +66,6 @@ void MenuItem::setEnabled(bool on) {
 void MenuItem::press(bool on) {
     if (pressed == on) return;
     pressed = on;
-    showPicture();
     if (on) onPressed();
     else onReleased();
 }

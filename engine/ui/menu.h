@@ -36,7 +36,6 @@ public:
     // Pictures that are missing (null) leave the item with its usual one. What was added to the item stays in
     // front of them.
     void setPicture(Node* picture);
-    void setPressedPicture(Node* picture);
     void setDisabledPicture(Node* picture);
     Node* getPicture() const { return usual; }
 
@@ -60,7 +59,7 @@ private:
     void replace(Ref<Node>& picture, Node* by);
     void showPicture();
 
-    Ref<Node> usual, whilePressed, whileDisabled;
+    Ref<Node> usual, whileDisabled;
     OnTap onTap;
     bool enabled = true;
     bool pressed = false;

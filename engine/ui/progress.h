@@ -24,7 +24,6 @@ public:
 
     void setPercentage(float to);  // 0 to 100; 0 at first
     float getPercentage() const { return percentage; }
-    void setFill(Fill to) { fill = to; }
 
 protected:
     void draw(Renderer& renderer, const Affine& toScreen, Color shade) override;

@@ -22,7 +22,6 @@ public:
     Node* content() const { return inner; }  // what is added to it scrolls
     void setInnerSize(Size size);            // of the content; what is in view stays there
     void setInset(float space);              // free space before the content's start and after its end
-    float getInset() const { return inset; }
     Scroll getDirection() const { return direction; }
 
     Point getOffset() const { return inner->getPosition(); }

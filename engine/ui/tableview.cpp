@@ -77,14 +77,9 @@ void TableView::showCells() {
 }
 
 void TableView::showCell(int index) {
-    Ref<Node> spare;
-    if (!old.empty()) {
-        spare = old.back();
-        old.pop_back();
-    }
-    Size size = sizeOf(index);
-    Ref<Node> cell = source.cell.make(spare, size, index);
-    if (cell->getContentSize() == Size{}) cell->setContentSize(size);
+    Ref<Node> cell = Node::create();
+    cell->setContentSize(sizeOf(index));
+    source.cell(cell, index);
     Rect at = cellRect(index);
     Point anchor = cell->isPositionAnchor() ? cell->getAnchor() : Point{};
     cell->setCascadeOpacity(true);
@@ -97,7 +92,6 @@ void TableView::dropCell(std::map<int, Ref<Node>>::iterator cell) {
     Ref<Node> gone = cell->second;
     cells.erase(cell);
     gone->remove();
-    if (source.cell.reuses) old.push_back(gone);
 }
 
 // Of the cell at a distance from the first one's start; -1 before it, and the count after the last.

@@ -2,39 +2,7 @@
 
 #include "engine/ui/scrollview.h"
 
-#include <concepts>
 #include <map>
-
-// Makes the cells of a table: a function that fills an empty cell, or reused<T>().
-class CellMaker {
-public:
-    using Make = std::function<Ref<Node>(Node* old, Size size, int index)>;
-
-    CellMaker() = default;
-    CellMaker(Make how, bool takesOldOnes) : make(std::move(how)), reuses(takesOldOnes) {}
-    template<std::invocable<Node*, int> F> CellMaker(F fill) {
-        make = [fill = std::move(fill)](Node*, Size size, int index) mutable {
-            Ref<Node> cell = Node::create();
-            cell->setContentSize(size);
-            fill(cell.get(), index);
-            return cell;
-        };
-    }
-
-    Make make;
-    bool reuses = false;
-};
-
-// Cells of a class of their own, which come back for another index as they were when they left the view.
-// New ones are made with T::create(arguments...).
-template<class T, class Fill, class... Arguments> CellMaker reused(Fill fill, Arguments... arguments) {
-    auto make = [=](Node* old, Size, int index) mutable {
-        Ref<T> cell = old ? static_cast<T*>(old) : T::create(arguments...);
-        fill(cell.get(), index);
-        return Ref<Node>(cell);
-    };
-    return {make, true};
-}
 
 // A list of any length, of which only the cells in view exist.
 //     table = add(TableView::create({500, 400}, {
@@ -47,10 +15,10 @@ class TableView : public ScrollView {
 public:
     struct Source {
         std::function<int()> count;
-        Size size;                        // of a cell; 0 is as wide or high as the table
-        std::function<Size(int)> sizeAt;  // where they differ
-        CellMaker cell;
-        std::function<void(int)> tapped;      // where no button took the tap
+        Size size;                                        // of a cell; 0 is as wide or high as the table
+        std::function<Size(int)> sizeAt;                  // where they differ
+        std::function<void(Node* cell, int index)> cell;  // fills an empty one
+        std::function<void(int)> tapped;                  // where no button took the tap
         Scroll direction = Scroll::Vertical;  // Vertical fills from the top, Horizontal from the left
         float inset = 0;                      // free space before the first cell and after the last
     };
@@ -81,5 +49,4 @@ private:
     Source source;
     std::vector<float> starts;  // of each cell, from the first one's; and the end of the last
     std::map<int, Ref<Node>> cells;
-    std::vector<Ref<Node>> old;  // out of view, to be used again
 };

@@ -69,9 +69,6 @@ TEST(Clipping, MaskMovesByItself) {
     Director::get().frame(1);
     EXPECT_TRUE(show());
     expect(screen, {{{125, 125}, black}});
-    mask->setInverted(true);
-    EXPECT_FALSE(show());
-    expect(screen, {{{125, 125}, red}, {{400, 350}, red}});
     mask->setShape(nullptr);
     EXPECT_FALSE(hole->isRunning());
 }

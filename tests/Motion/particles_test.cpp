@@ -66,18 +66,16 @@ TEST_F(ParticlesTest, AsManyFlyInShortFramesAsInLongOnes) {
     EXPECT_EQ(smooth->count(), 0);
 }
 
-TEST_F(ParticlesTest, ABurstEndsAndIsRemoved) {
+TEST_F(ParticlesTest, ABurstEnds) {
     Particles* burst = scene->add(make({{"duration", 0.5}}));
     Particles* shortest = scene->add(make({{"duration", 0}}));
-    burst->setRemoveAtEnd(true);
     frame(0);
     frame(0.8);
     EXPECT_FALSE(burst->isStarted());
     EXPECT_EQ(burst->count(), 6);
     EXPECT_EQ(shortest->count(), 1);
-    EXPECT_EQ(scene->children().size(), 2u);
     frame(1.8);
-    EXPECT_EQ(scene->children().size(), 1u);
+    EXPECT_EQ(burst->count(), 0);
 }
 
 TEST_F(ParticlesTest, FlyAndCircleAsTheFileSays) {

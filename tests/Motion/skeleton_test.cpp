@@ -180,12 +180,11 @@ TEST_F(SkeletonTest, LoopsAndQueuesKeepTheirTimeInLongFrames) {
     Skeleton* figure = arm();
     std::vector<std::string> heard;
     auto note = [&](const char* what) { return [&heard, what] { heard.push_back(what); }; };
-    figure->setOnEvent([&](const std::string& name) { heard.push_back(name); });
     frame(0);
 
     figure->play(0, "walk", true, note("end"));
     frame(1.1);
-    EXPECT_THAT(heard, ElementsAre("left", "right", "end", "left", "right", "end", "left"));
+    EXPECT_THAT(heard, ElementsAre("end", "end"));
     expectAt(figure, "root", 20, 0);
 
     heard.clear();
@@ -193,10 +192,10 @@ TEST_F(SkeletonTest, LoopsAndQueuesKeepTheirTimeInLongFrames) {
     figure->queue(0, "turn", false, 0.75);             // a quarter of a second after the end
     figure->queue(0, "walk", true);
     frame(0.45);
-    EXPECT_THAT(heard, ElementsAre("right", "end", "left"));
+    EXPECT_THAT(heard, ElementsAre("end"));
     expectAt(figure, "root", 10, 0);
     frame(1.2);
-    EXPECT_THAT(heard, ElementsAre("right", "end", "left", "right", "once"));
+    EXPECT_THAT(heard, ElementsAre("end", "once"));
     EXPECT_EQ(figure->playing(0), "turn");
     expectAt(figure, "root", 0, 0);
     expectAt(figure, "lower", -35.355f, 135.355f);
@@ -230,48 +229,19 @@ TEST_F(SkeletonTest, CallbacksMayChangeEverything) {
     EXPECT_TRUE(scene->children().empty());
 }
 
-TEST_F(SkeletonTest, MixesAnimationsAndTracks) {
+TEST_F(SkeletonTest, TracksLieOverEachOther) {
     Skeleton* figure = arm();
-    figure->setMix(0.5);
-    figure->play(0, "turn", false);
-    frame(0);
-    frame(1);
-    expectAt(figure, "lower", -50, 100);
     figure->play(0, "walk", true);
-    expectAt(figure, "lower", -50, 100);
-    frame(0.25);  // half of the way: the arm back up, the figure half as far as it would be
-    expectAt(figure, "root", 25, 0);
-    expectAt(figure, "lower", 25 - 35.355f, 135.355f);
-    frame(0.3);
+    frame(0);
+    frame(0.05);
     expectAt(figure, "root", 10, 0);
     expectAt(figure, "lower", 10, 150);
-
-    figure->setMix(0);
     figure->play(1, "turn", false);
     frame(0.5);
     expectAt(figure, "root", 10, 0);
     expectAt(figure, "lower", 10 - 35.355f, 135.355f);
     figure->clear(1);
     expectAt(figure, "lower", 10, 150);
-}
-
-TEST_F(SkeletonTest, MixesWithThePoseItHadWhenTheAnimationChangesEarly) {
-    Skeleton* figure = arm();
-    figure->setMix(0.5);
-    figure->play(0, "turn", false);  // the first one: there is nothing to mix with
-    frame(0);
-    frame(0.2);
-    Point lower = *figure->find("lower");
-    frame(0);
-    figure->play(0, "walk", true);
-    expectAt(figure, "lower", lower.x, lower.y);
-
-    frame(0.4);
-    lower = *figure->find("lower");
-    frame(0);
-    figure->setMix(5);
-    figure->play(0, "turn", false);
-    expectAt(figure, "lower", lower.x, lower.y);
 }
 
 TEST_F(SkeletonTest, IsDrawnAsTheFilesSay) {

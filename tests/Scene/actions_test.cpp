@@ -71,8 +71,8 @@ TEST_F(Actions, EachReachesItsEndExactly) {
     EXPECT_EQ(node->getColor(), (Color{1, 2, 3, 10}));
 
     using Ease = TimedPtr (*)(TimedPtr);
-    for (Ease ease : {easeSineIn, easeSineOut, easeSineInOut, easeExponentialIn, easeExponentialOut,
-                      easeBackIn, easeBackOut, easeBounceOut}) {
+    for (Ease ease :
+         {easeSineIn, easeSineOut, easeSineInOut, easeExponentialOut, easeBackOut, easeBounceOut}) {
         node->setPosition({0, 0});
         node->run(ease(moveTo(0.25, {33, 7})));
         frames(16);

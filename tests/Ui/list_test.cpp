@@ -247,32 +247,6 @@ TEST_F(ListTest, ButtonsMayChangeTheListTheyLieIn) {
     }
 }
 
-class Row : public Node {
-public:
-    static Row* create(int* made) { return make<Row>(made); }
-    bool init(int* made) { return ++*made, true; }
-    int shows = -1;
-};
-
-TEST_F(ListTest, CellsOfAClassComeBackForOtherRows) {
-    int made = 0;
-    auto fill = [](Row* cell, int index) { cell->shows = index; };
-    table = screen->add(TableView::create(
-        {300, 200}, {.count = [] { return 1000; }, .size = {0, 50}, .cell = reused<Row>(fill, &made)}));
-    for (int i = 0; i < 100; ++i) {
-        table->setOffset(table->getOffset() + Point{0, 75});
-        int first = static_cast<int>(-topOf(0) / 50);
-        ASSERT_EQ(table->cell<Row>(first)->shows, first);
-        ASSERT_EQ(table->cell<Row>(first + 3)->shows, first + 3);
-    }
-    EXPECT_LE(made, 6);
-    Node* same = table->cell(153);
-    same->setTag(9);
-    table->update(153);
-    EXPECT_EQ(table->cell(153), same);
-    EXPECT_EQ(same->getContentSize(), (Size{300, 50}));
-}
-
 TEST_F(ListTest, ScrollsToPlacesInTime) {
     int told = 0;
     rows();

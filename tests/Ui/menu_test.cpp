@@ -192,16 +192,12 @@ TEST_F(MenuTest, PicturesFollowTheStateAndStayBelowWhatLiesOnThem) {
     normal->setScale(-2, 0.5f);  // mirrored
     MenuItem* tab = MenuItem::of(normal, count());
     EXPECT_EQ(tab->getContentSize(), (Size{200, 20}));
-    tab->setPressedPicture(chosen);
     tab->setDisabledPicture(chosen);
     Node* text = tab->add(Node::create());
     screen->add(Menu::of(tab), {.at = {300, 200}});
 
     EXPECT_TRUE(normal->isVisible() && !chosen->isVisible());
-    down({300, 200});
-    EXPECT_TRUE(!normal->isVisible() && chosen->isVisible());
-    up({300, 200});
-    EXPECT_TRUE(normal->isVisible() && !chosen->isVisible());
+    tap({300, 200});
     tab->setEnabled(false);
     EXPECT_TRUE(!normal->isVisible() && chosen->isVisible());
 

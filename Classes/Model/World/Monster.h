@@ -47,7 +47,6 @@ public:
 
     int getMonsterExp() const { return exp; }  // what beating it brings
     int getDropGold() const { return dropGold; }
-    const std::string& getDropItem() const { return dropItem; }
 
     // What it says.
     const std::string& getTalkIntro() const { return talk[Intro]; }
