@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pictures/RankPictures.h"
+#include "Classes/Common/Pictures/RewardPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -152,7 +153,7 @@ void CapsuleWarResultLayer::showItems(int picked) {
         bool isPicked = i == picked;
         if (!isPicked && i < std::ssize(capsules)) capsules[static_cast<size_t>(i)]->play(0, "open", false);
         ++i;
-        Sprite* picture = add(prize.picture(), {.at = at, .z = 2});
+        Sprite* picture = add(pictureOf(prize), {.at = at, .z = 2});
         if (!picture) continue;
         picture->setPosition(at);
         if (!isPicked) continue;

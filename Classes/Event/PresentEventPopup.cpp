@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/PrizePopup.h"
+#include "Classes/Common/Pictures/RewardPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
@@ -99,7 +100,7 @@ void PresentChoisePopup::reveal(const GiftDraw& draw) {
         Skeleton* egg = eggs[static_cast<size_t>(i)];
         if (!egg) continue;
         egg->play(0, format("egg%d", i + 1), false);
-        Node* prize = add(draw.eggs[static_cast<size_t>(i)].picture(),
+        Node* prize = add(pictureOf(draw.eggs[static_cast<size_t>(i)]),
                           {.at = egg->getPosition(), .z = 1, .opacity = 0});
         prize->run(sequence(wait(1), fadeIn(0.3)));
         if (i != draw.chosen) continue;

@@ -4,6 +4,7 @@
 #include "Classes/Common/Items/Smoke.h"
 #include "Classes/Common/Items/TreasureBoxPopup.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/RewardPictures.h"
 #include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Fortune/SlotPopup.h"
@@ -117,7 +118,7 @@ static Node* pictureOf(const CodePrize& prize) {
         return Sprite::file(format("item/large/%d.png", EggPiece::itemNo(prize.number, prize.amount)));
     case CodePrize::Box: return Sprite::frame("worldmap/anticbox1");
     case CodePrize::Dragon: return getThumbnailSprite(*prize.dragon());
-    default: return prize.thing.picture();
+    default: return pictureOf(prize.thing);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/Raid/RaidBonusPopup.h"
 
 #include "Classes/Common/Items/Smoke.h"
+#include "Classes/Common/Pictures/RewardPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -34,7 +35,7 @@ static std::string wordsFor(const Reward& reward) {
 
 void RaidBonusPopup::reveal(const Reward& reward) {
     okButton->setEnabled(true);
-    if (Sprite* picture = reward.picture()) box->add(picture, {.at = box->getContentSize().middle()});
+    if (Sprite* picture = pictureOf(reward)) box->add(picture, {.at = box->getContentSize().middle()});
     add(Label::create(wordsFor(reward), {.size = 18, .bold = true, .color = black, .box = {width() - 40, 0}}),
         {.at = {width() / 2, 92}});
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
+#include "Classes/Common/Pictures/RewardPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -30,7 +31,7 @@ static Node* show(const Reward& prize, float size, float width) {
     Node* place = Node::create();
     Node* frame = place->add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}),
                              {.at = {0, 0}, .scale = size});
-    if (Sprite* picture = frame->add(prize.picture(), {.at = {60, 55}}))
+    if (Sprite* picture = frame->add(pictureOf(prize), {.at = {60, 55}}))
         picture->setScale(std::min(picture->getScale(), 92 / picture->height()));
     place->add(Label::create(prize.name(), {.size = 17, .bold = true, .color = black, .box = {width, 0}}),
                {.at = {0, -55 * size - 8}, .anchor = {0.5f, 1}});

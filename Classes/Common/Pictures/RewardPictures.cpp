@@ -1,25 +1,26 @@
+#include "Classes/Common/Pictures/RewardPictures.h"
+
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Model/Item/Reward.h"
 #include "engine/base/text.h"
 
-Sprite* Reward::picture() const {
-    switch (kind) {
-    case Gold: return Sprite::frame("item/medium/gold");
-    case Diamonds: return Sprite::frame("item/medium/dia");
-    case RankPoints: return Sprite::frame("colosseum/icon_ranking_point");
-    case Code: return Sprite::frame("fortune/item_code");
-    case Card: {
-        Sprite* picture = Sprite::file(format("card/%d.jpg", no));
+Sprite* pictureOf(const Reward& reward) {
+    switch (reward.kind) {
+    case Reward::Gold: return Sprite::frame("item/medium/gold");
+    case Reward::Diamonds: return Sprite::frame("item/medium/dia");
+    case Reward::RankPoints: return Sprite::frame("colosseum/icon_ranking_point");
+    case Reward::Code: return Sprite::frame("fortune/item_code");
+    case Reward::Card: {
+        Sprite* picture = Sprite::file(format("card/%d.jpg", reward.no));
         picture->setScale(0.5f);
         return picture;
     }
-    case Egg:
-        if (no > 0) return Sprite::frame(getEggPicture(no));
+    case Reward::Egg:
+        if (reward.no > 0) return Sprite::frame(getEggPicture(reward.no));
         break;
-    case EggPiece:
-    case Item: break;
+    case Reward::EggPiece:
+    case Reward::Item: break;
     }
-    ::Item* item = ::Item::getItemByNo(no);
+    Item* item = Item::getItemByNo(reward.no);
     return item ? getItemSpriteMedium(*item) : nullptr;
 }

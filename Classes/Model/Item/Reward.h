@@ -4,8 +4,6 @@
 #include <string_view>
 #include <vector>
 
-class Sprite;
-
 // Something that the player wins, finds or is given, for the reason that holds (see Reason).
 struct Reward {
     enum Kind { Item, Gold, Diamonds, RankPoints, Egg, Card, EggPiece, Code };
@@ -23,7 +21,6 @@ struct Reward {
 
     bool isKnown() const;  // to the catalogue
     std::string name() const;
-    Sprite* picture() const;
     // All of it or nothing. A code comes from the server, and isn't given here.
     [[nodiscard]] bool give(bool& raisedHonor);
     [[nodiscard]] bool give();      // tells of the honor itself
