@@ -43,9 +43,8 @@ void BreedLayer::onClickDragonNest() {
         Screens::openWindow("BreedPopup");
         return;
     }
-    request(this, breeding::checkPath, breeding::checkParams(*breed), [this](const Reply& reply) {
-        ResponseTimeCheck(reply.integer("result"), reply.integer("time"));
-    });
+    request(this, breeding::checkPath, breeding::checkParams(*breed),
+            [this](const Reply& reply) { ResponseTimeCheck(reply.integer("result"), reply.big("time")); });
 }
 
 // The server has the right time; the device's clock may be two minutes off.

@@ -159,10 +159,9 @@ void BreedPopup::onClickBreed() {
 void BreedPopup::ResponseTime(const Reply& reply) {
     constexpr int breedHonor = 23;
     const Dragon &first = *slots[0].parent, &second = *slots[1].parent;
-    int64_t time = reply.integer("time");
+    int64_t time = reply.big("time");
     if (!reply.integer("result") || !time) return notice("networkError2");
-    if (!updateDragonBreed(first.getTag(), second.getTag(), static_cast<int>(time),
-                           breeding::drawSpecial(first, second)))
+    if (!updateDragonBreed(first.getTag(), second.getTag(), time, breeding::drawSpecial(first, second)))
         return notice("systemError");
     hide();
     Honor::earn(breedHonor);
@@ -195,7 +194,7 @@ void BreedPopup::onClickBreedDirect() {
 
 void BreedPopup::ResponseTimeCheck(const Reply& reply) {
     bool isRunning =
-        reply.integer("result") == -1 && Clock::seconds() - reply.integer("time") >= breeding::tolerance;
+        reply.integer("result") == -1 && Clock::seconds() - reply.big("time") >= breeding::tolerance;
     if (!isRunning) {
         notice("breedTimeError");
     } else if (UserStatus::getCash() < price) {

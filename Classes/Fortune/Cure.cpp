@@ -15,8 +15,8 @@ int64_t endOf(const Dragon& patient) {
 bool begin(int dragonTag) {
     Reason reason("점술집 치유");
     db::Scope scope;
-    return UserStatus::updateMoney(-price) &&
-           Dragon::updateCure(dragonTag, 1, static_cast<int>(Clock::seconds())) && scope.commit();
+    return UserStatus::updateMoney(-price) && Dragon::updateCure(dragonTag, 1, Clock::seconds()) &&
+           scope.commit();
 }
 
 }  // namespace cure

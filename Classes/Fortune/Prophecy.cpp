@@ -60,10 +60,10 @@ static std::string think() {
 std::string prophecy() {
     constexpr auto timeKey = "fortuneTipTime", thoughtKey = "fortuneTipCat";
     constexpr int64_t halfHour = 1800;
-    int64_t now = Clock::seconds(), until = settings::get(timeKey, static_cast<int>(now - halfHour));
+    int64_t now = Clock::seconds(), until = settings::get(timeKey, now - halfHour);
     if (now > until) {
         settings::set(thoughtKey, think());
-        settings::set(timeKey, static_cast<int>(now - (now - until) % halfHour + halfHour));
+        settings::set(timeKey, now - (now - until) % halfHour + halfHour);
         settings::flush();
     }
     std::string thought = settings::get(thoughtKey, "31");

@@ -41,7 +41,7 @@ static std::vector<Section> table() {
         {"CARD", 14, 9, Rows, "TB_MYCARD", "CARD_NO CARD_CNT", insert, optional, Legacy::Required},
         {"TOURNAMENT", 15, 14, Number, "TB_TOURNAMENT_DATA", "T_NO"},
         {"CARDTRADE", 16, 16, Flat, "TB_CARD_TRADE", "CARD_CODE:text"},
-        {"BREED", 17, 17, Row, "TB_DRAGON_BREED", "DRAGON_TAG1 DRAGON_TAG2 BREED_TIME SPECIAL"},
+        {"BREED", 17, 17, Row, "TB_DRAGON_BREED", "DRAGON_TAG1 DRAGON_TAG2 BREED_TIME:time SPECIAL"},
         {"WAR_STATUS", 18, 18, Rows, "TB_WAR_STATUS", "WAR_NO IN_WAR"},
         {"RAID", 19, 19, Rows, "TB_RAID_INFO", "RAID_NO RAID_POINT RAID_DAMAGE"},
         {"ITEM_EVENT", 20, 20, Rows, "TB_EVENT_ITEMS", "ITEM_NO ITEM_CNT"},
@@ -107,6 +107,7 @@ static Column parseColumn(std::string_view text) {
     Column column{Column::Integer, std::string(text.substr(0, end))};
     column.legacyName = legacyName(column.name);
     if (text.substr(end) == ":text") column.type = Column::Text;
+    else if (text.substr(end) == ":time") column.type = Column::Time;
     else if (text.substr(end) == ":real") column.type = Column::Real;
     else if (text.substr(end) == ":digits") column.type = Column::Digits;
     else if (end < text.size()) column.none = std::stoi(std::string(text.substr(end + 1)));

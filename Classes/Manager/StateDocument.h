@@ -20,7 +20,7 @@ enum class Write { Insert, Update, UpdateAll };  // Update finds its rows by the
 enum class Legacy { No, Optional, Required };    // whether the older form of the document has it
 
 struct Column {
-    enum Type { Integer, Real, Text, Digits, Passives } type = Integer;
+    enum Type { Integer, Time, Real, Text, Digits, Passives } type = Integer;
     std::string name;
     std::string legacyName;  // in the older form, whose rows are objects
     int none = 0;            // stands for a value that isn't there
@@ -32,7 +32,8 @@ struct Section {
     Shape shape;
     const char* table;
     const char* columnText;  // as read below: NAME, NAME=5 (stands for a missing value), NAME:text,
-                             // NAME:real, NAME:digits (a number that travels as a text)
+                             // NAME:time (seconds, which outgrow 32 bits), NAME:real, NAME:digits (a number
+                             // that travels as a text)
     Write how = Write::Insert;
     bool required = false;  // a document without it is refused
     Legacy legacy = Legacy::No;

@@ -23,6 +23,7 @@ static void writeValues(JsonText& json, const Section& section, const db::Row& r
     for (const Column& column : section.columns) {
         switch (column.type) {
         case Column::Integer: json.integer(number(row, at++)); break;
+        case Column::Time: json.integer(row.big(at++)); break;
         case Column::Real:
             json.raw(format("%g", static_cast<double>(static_cast<float>(row.real(at++)))));
             break;

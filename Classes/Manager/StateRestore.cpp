@@ -84,6 +84,8 @@ private:
                                                                : at(row, from + i);
             int none = legacy ? 0 : column.none;
             if (column.type == Column::Integer) values.emplace_back(integer(value, none));
+            else if (column.type == Column::Time)
+                values.emplace_back(value && value->IsInt64() ? value->GetInt64() : int64_t{none});
             else if (column.type == Column::Text) values.emplace_back(text(value));
             else if (column.type == Column::Real)
                 values.emplace_back(value && value->IsNumber() ? static_cast<double>(value->GetFloat())

@@ -207,14 +207,16 @@ bool get(std::string_view key, bool none) {
     const std::string* text = find(key);
     return text && (*text == "true" || *text == "false") ? *text == "true" : none;
 }
-int get(std::string_view key, int none) {
+template<class Integer> static Integer getInteger(std::string_view key, Integer none) {
     const std::string* text = find(key);
     if (!text) return none;
     const char* end = text->data() + text->size();
-    int value = 0;
+    Integer value = 0;
     auto [after, problem] = std::from_chars(text->data(), end, value);
     return problem == std::errc() && after == end ? value : none;
 }
+int get(std::string_view key, int none) { return getInteger(key, none); }
+int64_t get(std::string_view key, int64_t none) { return getInteger(key, none); }
 double get(std::string_view key, double none) {
     const std::string* text = find(key);
     std::string_view rest = text ? std::string_view(*text) : "";
@@ -228,6 +230,7 @@ std::string get(std::string_view key, std::string_view none) {
 
 void set(std::string_view key, bool value) { set(key, value ? "true" : "false"); }
 void set(std::string_view key, int value) { setNumber(key, value); }
+void set(std::string_view key, int64_t value) { setNumber(key, value); }
 void set(std::string_view key, double value) { setNumber(key, value); }
 void set(std::string_view key, std::string_view value) {
     const std::string* before = find(key);

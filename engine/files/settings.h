@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -15,12 +16,14 @@ namespace settings {
 
 bool get(std::string_view key, bool none);
 int get(std::string_view key, int none);
+int64_t get(std::string_view key, int64_t none);  // times: they outgrow an int in 2038
 double get(std::string_view key, double none);
 std::string get(std::string_view key, std::string_view none);
 inline std::string get(std::string_view key, const char* none) { return get(key, std::string_view(none)); }
 
 void set(std::string_view key, bool value);
 void set(std::string_view key, int value);
+void set(std::string_view key, int64_t value);
 void set(std::string_view key, double value);
 void set(std::string_view key, std::string_view value);
 inline void set(std::string_view key, const char* value) { set(key, std::string_view(value)); }

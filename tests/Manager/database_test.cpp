@@ -176,6 +176,7 @@ void fillAccount() {
         INSERT INTO TB_ETCS VALUES (208, 3);
         INSERT INTO TB_ENCHANT_ITEM VALUES (9, 1, 0.1, 2), (10, 1, 2500000, 2);
         INSERT INTO TB_CARD_TRADE VALUES ('x1'), ('x2');
+        INSERT INTO TB_DRAGON_BREED VALUES (1, 2, 2209000000, 0);
         INSERT INTO TB_MY_FRIENDLY_RATE (LEVEL, FRIENDLY_RATE) VALUES (3, 40);
         INSERT INTO TB_MYSPIRITS (spirit_keyno, spirit_no) VALUES (5, 1), (6, 1);
         INSERT INTO TB_SPIRITS_PASSIVE VALUES (6, 2, 3), (6, 4, 1);
@@ -189,13 +190,13 @@ TEST_F(Database, StateComesBackByteForByte) {
     startApp(500);
     fillAccount();
     std::string document = *DBManager::getUserDataJson();
-    for (const char* part :
-         {R"({"VERSION":3,"user_no":42,"USER":[0,1,0,1,0,0,1500,2147483647,10,)",
-          R"("say \"hi\"","N",0],[7,)", R"("SCENARIO":-2,)", R"("FRIENDLY_RATE":[3,40],)",
-          R"("CARDTRADE":["x1","x2"],)", R"("ENCHANT_ITEM":[[9,1,0.1,2],[10,1,2.5e+06,2]],)",
-          R"("EXCHANGES":[["f0","sellCard","{\"card_want\":\"3\"}","CARD 5 1","sold"]],)",
-          R"("RECEIPTS":[["reward-7"]],"SPIRITS":)", R"(0,[],0,0],[6,)", R"([[2,3],[4,1]],0,0]])",
-          R"("GIFT_POINT":70,)", R"("SCENARIO_EGG":[]})"})
+    for (const char* part : {R"({"VERSION":3,"user_no":42,"USER":[0,1,0,1,0,0,1500,2147483647,10,)",
+                             R"("say \"hi\"","N",0],[7,)", R"("SCENARIO":-2,)", R"("FRIENDLY_RATE":[3,40],)",
+                             R"("CARDTRADE":["x1","x2"],)", R"("BREED":[1,2,2209000000,0],)",
+                             R"("ENCHANT_ITEM":[[9,1,0.1,2],[10,1,2.5e+06,2]],)",
+                             R"("EXCHANGES":[["f0","sellCard","{\"card_want\":\"3\"}","CARD 5 1","sold"]],)",
+                             R"("RECEIPTS":[["reward-7"]],"SPIRITS":)", R"(0,[],0,0],[6,)",
+                             R"([[2,3],[4,1]],0,0]])", R"("GIFT_POINT":70,)", R"("SCENARIO_EGG":[]})"})
         EXPECT_NE(document.find(part), std::string::npos) << part << "\n" << document;
 
     ASSERT_TRUE(DBManager::setUserData(document, 42, "Mina"));

@@ -127,6 +127,9 @@ TEST_F(Dragons, OtherPlayersDragonsComeFromTheReply) {
     EXPECT_EQ(dragons[0]->getHp(), 300);
     EXPECT_EQ(dragons[0]->getGem(1), 61);
     EXPECT_EQ(dragons[0]->getSkin(), 1);
+    ASSERT_TRUE(db::script("INSERT INTO TB_ACCESSORIES (ITEM_TAG, ITEM_NO, ITEM_CNT, ITEM_RATE) "
+                           "VALUES (3, 57, 1, 0); INSERT INTO TB_ENCHANT_ITEM VALUES (3, 1, 10, 5)"));
+    EXPECT_EQ(dragons[0]->getBonusAtt(), 0) << "the player's own piece with that tag";
     EXPECT_TRUE(Dragon::getDragons(Reply::parse("?")).empty());
 }
 
@@ -482,9 +485,12 @@ TEST_F(Dragons, CareIsStored) {
         EXPECT_EQ(dragon->getFood(), food);
         EXPECT_EQ(stored()->getFood(), food);
     }
-    EXPECT_TRUE(Dragon::updateDTrapped(dragon->getTag(), 1, 5000));
-    EXPECT_EQ(stored()->getStun() + stored()->getTrapped() + stored()->getCureTime(), 5002);
-    stored()->updateDStun(0);
+    constexpr int64_t in2040 = 2209000000;
+    EXPECT_TRUE(Dragon::updateDTrapped(dragon->getTag(), 1, in2040));
+    Ref<Dragon> trapped = stored();
+    EXPECT_EQ(trapped->getStun() + trapped->getTrapped() + trapped->getCureTime(), in2040 + 2);
+    trapped->updateDStun(0);
+    EXPECT_EQ(trapped->getStun(), 0);
     EXPECT_EQ(stored()->getStun() + stored()->getCureTime(), 0);
     for (int bosses : {1, 2, 3, 4, 5, 6, 6}) {
         stored()->updateBossCleared();

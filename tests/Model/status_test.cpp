@@ -90,6 +90,20 @@ TEST_F(Status, EnergyComesBackWithTime) {
     }
 }
 
+TEST_F(Status, EnergyComesBackAfterTheClockWasInAnotherDecade) {
+    constexpr double in2040 = 2209000000;
+    double now = Clock::now();
+    UserStatus status;
+    ASSERT_TRUE(DBManager::setMyHealth(5 - UserStatus::getHealth()));
+    for (double time : {in2040, now}) {
+        Clock::set(time);
+        status.healthTimer();
+        ASSERT_TRUE(DBManager::setMyHealth(5 - UserStatus::getHealth()));
+        Clock::set(time + 400);
+        EXPECT_EQ(status.healthTimer().points, "7") << time;
+    }
+}
+
 TEST_F(Status, SpiritSlotsBeginWithTwelve) {
     if (db::columns("TB_SKY_RETAIN").empty())
         ASSERT_TRUE(db::script("CREATE TABLE TB_SKY_RETAIN (avail_inven integer NOT NULL DEFAULT 0)"));

@@ -94,15 +94,18 @@ protected:
         becomeExperienced();
         diamonds = UserStatus::getCash();
     }
-    void climb(int floor, const std::string& fight) {
-        server::reply("tower/join_floor.php", fight);
+    void chooseFor(int floor) {
         Screens::open({"TowerFloorScene", floor});
         advance(1);
         floorScene = Director::get().running();
         while (!isSeen("language/bt_tag_start") && !isSeen("colosseum/tag_dragon_select_bg")) {
-            if (isSeen("tower/sky_top_nameback")) return climb(floor, fight);  // an empty room
+            if (isSeen("tower/sky_top_nameback")) return chooseFor(floor);  // an empty room
             goOn();
         }
+    }
+    void climb(int floor, const std::string& fight) {
+        server::reply("tower/join_floor.php", fight);
+        chooseFor(floor);
         tap("Rillwyrm");
         tap("Sunmoth");
         EXPECT_THAT(look::outside(), IsEmpty());
@@ -130,6 +133,19 @@ protected:
 constexpr auto won =
     R"({"rs":1,"process":[{"att":"P","attDragon":1,"type":"C1","hp":300,"hp2":200,"hp3":100,"hp4":0}]})";
 constexpr auto lost = R"({"rs":1,"process":[{"att":"D4","type":"C2","hp":0,"hp2":0,"hp3":0,"hp4":900}]})";
+TEST_F(TowerVisit, ACuredDragonJoins) {
+    for (Dragon* dragon : Dragon::getMyDragons()) dragon->updateDStun(1);
+    chooseFor(1);
+    tap("Rillwyrm");
+    see("is hurt. Use the cure?");
+    tap("OK");
+    settle();
+    tap("Rillwyrm");
+    settle();
+    EXPECT_FALSE(isSeen("is hurt. Use the cure?"));
+    EXPECT_TRUE(isSeen("language/bt_tag_start"));
+}
+
 constexpr auto undecided =
     R"({"rs":1,"process":[{"att":"P","attDragon":1,"type":"N","hp":9,"hp2":9,"hp3":9,"hp4":9}]})";
 

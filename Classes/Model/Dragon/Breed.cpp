@@ -2,7 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 
-bool updateDragonBreed(int firstTag, int secondTag, int time, int special) {
+bool updateDragonBreed(int firstTag, int secondTag, int64_t time, int special) {
     return db::exec("Dragon::updateDragonBreed",
                     "INSERT INTO TB_DRAGON_BREED (DRAGON_TAG1, DRAGON_TAG2, BREED_TIME, SPECIAL) "
                     "VALUES (?, ?, ?, ?)",

@@ -11,10 +11,10 @@ public:
     bool init() { return true; }
 
     int32_t firstTag = 0, secondTag = 0;
-    int32_t time = 0;  // of its start, in seconds
+    int64_t time = 0;  // of its start, in seconds
     int32_t special = 0;
 };
 
-[[nodiscard]] bool updateDragonBreed(int firstTag, int secondTag, int time, int special);
+[[nodiscard]] bool updateDragonBreed(int firstTag, int secondTag, int64_t time, int special);
 Breed* getDragonBreed();  // null when none is running
 bool deleteDragonBreed();

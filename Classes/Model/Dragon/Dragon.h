@@ -80,8 +80,9 @@ public:
     // --- its state ----------------------------------------------------------------------------------
     int getTag() const { return tag; }
     void setTag(int to) { tag = to; }
-    // A lent dragon's tag is its number in its list, and its accessory an item of the catalogue.
-    enum class Owner { Player, Friend, Bot };
+    // A lent dragon's tag is its number in its list, and its accessory an item of the catalogue. Of one in a
+    // cave that is visited it is a tag in its owner's bag, which tells nothing here.
+    enum class Owner { Player, Friend, Bot, Visited };
     Owner getOwner() const { return owner; }
     void setOwner(Owner to) { owner = to; }
     bool isLent() const { return owner != Owner::Player; }
@@ -111,7 +112,7 @@ public:
     int getTrapped() const { return trapped; }
     void setTrapped(int to) { trapped = to; }
     int getCure() const { return cure; }
-    int getCureTime() const { return cureTime; }  // when the cure ends, in seconds
+    int64_t getCureTime() const { return cureTime; }  // when the cure ends, in seconds
     int getCrazy() const { return crazy; }
     const std::string& getMagic(int slot) const { return magic[slot == 2]; }  // the tower's curse, or "N"
     int getGem(int slot) const { return gems.at(slot); }                      // 0 to 4; the item's number
@@ -222,9 +223,9 @@ public:
 
     void updateDFood(int amount);  // 100 fills up
     void updateDStun(int value);
-    static bool updateCure(int tag, int cure, int endTime);
-    static bool updateDInjured(int tag, int injured, int endTime);
-    static bool updateDTrapped(int tag, int trapped, int endTime);
+    static bool updateCure(int tag, int cure, int64_t endTime);
+    static bool updateDInjured(int tag, int injured, int64_t endTime);
+    static bool updateDTrapped(int tag, int trapped, int64_t endTime);
     static void updateCured();  // an hour after their cure, dragons are well
     static void updateStunAllOff();
     static void updateStunDate();  // today's healing is done
@@ -261,7 +262,8 @@ private:
     Owner owner = Owner::Player;
     Stats previous, buf, extra;
     int criticalBuf = 0, dodgeBuf = 0;
-    int food = 0, stun = 0, trapped = 0, cure = 0, cureTime = 0, crazy = 0;
+    int food = 0, stun = 0, trapped = 0, cure = 0, crazy = 0;
+    int64_t cureTime = 0;
     std::array<std::string, 2> magic{"N", "N"};
     std::array<int, 5> gems{};
     std::array<int, 3> accessories{};

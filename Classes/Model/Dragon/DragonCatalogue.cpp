@@ -235,6 +235,7 @@ std::vector<Ref<Dragon>> Dragon::getDragons(const Reply& reply) {
     for (Reply entry : reply["dragons"]) {
         Dragon* dragon = getDragon(entry.integer("no"));
         if (!dragon) continue;
+        dragon->owner = Owner::Visited;
         dragon->hp = believable(entry.integer("hp"));
         dragon->att = believable(entry.integer("at"));
         dragon->def = believable(entry.integer("df"));

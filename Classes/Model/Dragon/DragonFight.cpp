@@ -138,6 +138,7 @@ int Dragon::getBonusDef(bool inFight) const {
 }
 
 int Dragon::accessoryRate(std::string_view status) const {
+    if (owner == Owner::Visited) return 0;
     const Item* item = isLent() ? Item::getItemByNo(accessories[0]) : Item::getMyAccItem(accessories[0]);
     return item && item->getStatus() == status ? believable(item->getRate()) : 0;
 }

@@ -176,19 +176,19 @@ void Dragon::updateDStun(int value) {
                    tag);
 }
 
-bool Dragon::updateCure(int tag, int cure, int endTime) {
+bool Dragon::updateCure(int tag, int cure, int64_t endTime) {
     return db::exec("Dragon::updateCure",
                     "UPDATE TB_MYDRAGONS SET D_CURE = ?, D_CURE_TIME = ? WHERE D_TAG = ?", cure, endTime,
                     tag);
 }
 
-bool Dragon::updateDInjured(int tag, int injured, int endTime) {
+bool Dragon::updateDInjured(int tag, int injured, int64_t endTime) {
     return db::exec("Dragon::updateDInjured",
                     "UPDATE TB_MYDRAGONS SET D_Stun = ?1, D_INJURED = ?1, D_CURE_TIME = ?2 WHERE D_TAG = ?3",
                     injured, endTime, tag);
 }
 
-bool Dragon::updateDTrapped(int tag, int trapped, int endTime) {
+bool Dragon::updateDTrapped(int tag, int trapped, int64_t endTime) {
     return db::exec("Dragon::updateDTrapped",
                     "UPDATE TB_MYDRAGONS SET D_Stun = ?1, D_TRAPPED = ?1, D_CURE_TIME = ?2 WHERE D_TAG = ?3",
                     trapped, endTime, tag);

@@ -61,14 +61,13 @@ bool UserStatus::updateCash(int change, const std::string& reason) {
 
 int UserStatus::getHealth() { return db::value("UserStatus::getHealth", "SELECT HEALTH FROM TB_USER", 0); }
 
-static void setHealthClock(int time) {
+static void setHealthClock(int64_t time) {
     settings::set("HealthTime", time);
     settings::flush();
 }
 
 void UserStatus::setHealth(int change) {
-    if (getHealth() >= fullHealth)
-        setHealthClock(static_cast<int>(Clock::seconds()));  // from now on it comes back
+    if (getHealth() >= fullHealth) setHealthClock(Clock::seconds());  // from now on it comes back
     (void)db::exec("UserStatus::setHealth", "UPDATE TB_USER SET HEALTH = HEALTH + ?", change);
 }
 
@@ -76,15 +75,15 @@ UserStatus::Energy UserStatus::healthTimer() {
     int health = getHealth();
     if (health > fullHealth) setHealth(fullHealth - health);
     if (health >= fullHealth) return {"3'00''", std::to_string(fullHealth)};
-    int now = static_cast<int>(Clock::seconds()), clock = settings::get("HealthTime", 0);
+    int64_t now = Clock::seconds(), clock = settings::get("HealthTime", int64_t{0});
     if (clock == 0 || clock > now) setHealthClock(clock = now);  // the device's clock was set back
-    if (int elapsed = now - clock; elapsed > healthSeconds) {
-        int more = std::min(elapsed / healthSeconds, fullHealth - health);
+    if (int64_t elapsed = now - clock; elapsed > healthSeconds) {
+        int more = static_cast<int>(std::min<int64_t>(elapsed / healthSeconds, fullHealth - health));
         setHealth(more);
         health += more;
         setHealthClock(clock = now - elapsed % healthSeconds);
     }
-    int left = healthSeconds - (now - clock);
+    int64_t left = healthSeconds - (now - clock);
     return {Util::minutesLeft(left), std::to_string(health)};
 }
 

@@ -205,7 +205,7 @@ bool WarManager::leave() {
 }
 
 void WarManager::hurtDragon(int tag, bool isTrap, int seconds) {
-    int until = static_cast<int>(getInstance()->getServerTime()) + seconds;
+    int64_t until = static_cast<int64_t>(getInstance()->getServerTime()) + seconds;
     (isTrap ? Dragon::updateDTrapped : Dragon::updateDInjured)(tag, 1, until);
 }
 
