@@ -28,7 +28,7 @@ using Callback = std::function<void(const Node& node, Rect window)>;
 static Rect windowOf(const Node& node) {
     if (dynamic_cast<const ScrollView*>(&node) || dynamic_cast<const ClipNode*>(&node)) return place(node);
     auto mask = dynamic_cast<const MaskNode*>(&node);
-    if (!mask || !mask->getShape() || mask->isInverted()) return screen;
+    if (!mask || !mask->getShape()) return screen;
     return node.toScreen().bounds(mask->getShape()->getBoundingBox());
 }
 
@@ -47,6 +47,13 @@ static void visit(const Node& node, Rect window, int opacity, const Callback& ca
 
 void each(const Callback& callback) {
     if (Scene* scene = Director::get().running()) visit(*scene, screen, 255, callback);
+}
+
+// A space that doesn't break looks like any other.
+static std::string asSeen(std::string text) {
+    constexpr std::string_view unbroken = "\u00a0";
+    for (size_t at; (at = text.find(unbroken)) != text.npos;) text.replace(at, unbroken.size(), " ");
+    return text;
 }
 
 // Where the letters are: a label may be much larger than its text.
@@ -69,7 +76,7 @@ std::vector<Text> texts() {
     each([&](const Node& node, Rect window) {
         Text text{.node = &node};
         if (auto label = dynamic_cast<const Label*>(&node)) {
-            text.text = label->getText();
+            text.text = asSeen(label->getText());
             text.letters = lettersOf(*label);
         } else if (auto pictures = dynamic_cast<const PictureLabel*>(&node)) {
             text.text = pictures->getText();

@@ -9,11 +9,7 @@
 #include "Classes/Model/World/Monster.h"
 
 Node* monsterFigure(int monster, float scale) {
-    Ref<Monster> its = Monster::createWithMonsterNo(monster);
-    std::string file = "monster/" + its->getPhotoUrl();
-    MonsterSpine* figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", scale);
-    if (figure) figure->play(0, "wait", true);
-    return figure;
+    return MonsterSpine::of(*Monster::createWithMonsterNo(monster), scale);
 }
 
 static Sprite* emblem(std::string_view frame, std::string_view sign) {

@@ -197,8 +197,8 @@ void Intro::parseGameList(const Reply& games) {
         std::string id = game.text("id");
         if (id == "com.parvolen.game" || id == "Wyrmhollow://") continue;  // this one
         auto& row = manager->otherGames.emplace_back();
-        for (const char* member : {"no", "name", "cnt", "id", "img", "url", "new"})
-            row[member] = game.text(member);
+        for (const char* member : {"name", "id", "img", "url", "new"}) row[member] = game.text(member);
+        for (const char* member : {"no", "cnt"}) row[member] = std::to_string(game.integer(member));
         if (game.integer("new") == 1) manager->hasNewGame = true;
     }
 }

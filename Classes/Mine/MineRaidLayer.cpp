@@ -13,9 +13,7 @@ bool MineRaidLayer::init(const mine::Boss& boss) {
     constexpr Color attack{0, 120, 42}, defence{0, 68, 140};
     full = boss.full;
     Monster* monster = Monster::createWithMonsterNo(boss.no);
-    std::string file = "monster/" + monster->getPhotoUrl();
-    if (auto* figure = add(MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1)))
-        figure->play(0, "wait", true);
+    add(MonsterSpine::of(*monster));
 
     Sprite* panel = add(Sprite::frame("mine/mineUI_monster_1"), {.at = {0, -145}, .z = 2});
     float y = panel->height() / 2;

@@ -252,8 +252,7 @@ void MasterData::onCompleteLoadGameData(const Reply& reply, const OnNews& then) 
         RewardList::parseSleepRewards(reply["sleepItems"]);
         RewardList::parseSpecialRewards(reply["speReds"]);
         applyEvents(reply);
-        if (reply.has("event") && !GameManager::getInstance()->event)
-            Item::removeMyEtcItem(ItemNo::eventBall);
+        if (!GameManager::getInstance()->event) Item::removeMyEtcItem(ItemNo::eventBall);
         applyStatus(reply, news);
     }
     applyRaids(reply);

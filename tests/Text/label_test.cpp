@@ -1,3 +1,4 @@
+#include "engine/base/marked_color.h"
 #include "engine/draw/label.h"
 
 #include "engine/files/files.h"

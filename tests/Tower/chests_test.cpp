@@ -26,9 +26,11 @@ TEST_F(ChestRulesTest, HoldWhatTheVictoryIsWorth) {
     for (const Case& c : cases) {
         std::array<std::set<int>, 5> drawn;
         std::array<int, 5> won{};
+        int eggsBeside = 0;
         for (int i = 0; i < 20000; ++i) {
             Chests chests = Chests::fill(c.victory);
             ++won[chests.won.kind];
+            eggsBeside += chests.others[1].kind == ChestPrize::Egg;
             for (const ChestPrize& prize : {chests.won, chests.others[0], chests.others[1]})
                 drawn[prize.kind].insert(prize.value);
             std::vector<int> kinds{chests.won.kind, chests.others[0].kind, chests.others[1].kind};
@@ -45,6 +47,7 @@ TEST_F(ChestRulesTest, HoldWhatTheVictoryIsWorth) {
         for (int egg : c.elsewhere) EXPECT_FALSE(drawn[ChestPrize::Egg].contains(egg)) << egg;
         EXPECT_NEAR(won[ChestPrize::Coins], 12000, 500);
         EXPECT_NEAR(won[ChestPrize::MoreCoins], 6000, 500);
+        EXPECT_NEAR(eggsBeside, 18000 * (c.victory == Chests::SealedSlayer ? 1 : 2) / 7, 200);
         EXPECT_NEAR(won[ChestPrize::Egg], c.victory == Chests::SealedSlayer ? 1000 : 600, 200);
     }
 }

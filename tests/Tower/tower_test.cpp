@@ -134,16 +134,17 @@ constexpr auto won =
     R"({"rs":1,"process":[{"att":"P","attDragon":1,"type":"C1","hp":300,"hp2":200,"hp3":100,"hp4":0}]})";
 constexpr auto lost = R"({"rs":1,"process":[{"att":"D4","type":"C2","hp":0,"hp2":0,"hp3":0,"hp4":900}]})";
 TEST_F(TowerVisit, ACuredDragonJoins) {
-    for (Dragon* dragon : Dragon::getMyDragons()) dragon->updateDStun(1);
+    for (Dragon* dragon : Dragon::getMyDragons())
+        if (dragon->getName() == "Rillwyrm") dragon->updateDStun(1);
     chooseFor(1);
     tap("Rillwyrm");
     see("is hurt. Use the cure?");
     tap("OK");
     settle();
     tap("Rillwyrm");
-    settle();
     EXPECT_FALSE(isSeen("is hurt. Use the cure?"));
-    EXPECT_TRUE(isSeen("language/bt_tag_start"));
+    tap("Sunmoth");
+    see("language/bt_tag_start");
 }
 
 constexpr auto undecided =

@@ -36,29 +36,19 @@ void GiantFigure::raiseShield() {
 
 // --- of bones --------------------------------------------------------------------------------------------
 
-// The tower's guards share pictures, but each has bones of its own.
-static std::string bonesOf(const Monster& monster) {
-    int no = monster.getNo();
-    bool isGuard = no == 137 || no == 138 || (no >= 146 && no <= 158);
-    return isGuard ? std::to_string(no) : monster.getPhotoUrl();
-}
-
 bool SpineFigure::init(const Monster& monster, bool boss) {
-    std::string pictures = "monster/" + monster.getPhotoUrl();
-    skeleton = "monster/" + bonesOf(monster) + ".json";
-    atlas = pictures + ".atlas";
-    effects = pictures + "/effect/at";
+    effects = "monster/" + monster.getPhotoUrl() + "/effect/at";
     isBoss = boss;
     setCascadeOpacity(true);
     waiting = add(Node::create());
     waiting->setCascade(true, true);
-    spine = waiting->add(MonsterSpine::createWithFile(skeleton, atlas, 1));
+    spine = waiting->add(MonsterSpine::of(monster));
     rest();
     return true;
 }
 
 Node* SpineFigure::silhouette() const {
-    MonsterSpine* shape = MonsterSpine::createWithFile(skeleton, atlas, 1);
+    MonsterSpine* shape = spine->copy();
     if (shape) shape->play(0, spine->playing(0), true);
     return shape;
 }

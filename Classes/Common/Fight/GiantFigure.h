@@ -43,7 +43,6 @@ protected:
     Node* silhouette() const override;
 
 private:
-    std::string skeleton, atlas;
     std::string effects;  // of its blows, without their numbers
     Ref<MonsterSpine> spine;
     bool isBoss = false, isTired = false;

@@ -2,11 +2,21 @@
 
 #include "engine/draw/skeleton.h"
 
+#include <string>
+
+class Monster;
+
 // A monster's moving picture.
 class MonsterSpine : public Skeleton {
 public:
+    static MonsterSpine* of(const Monster& monster, float scale = 1);  // it waits
     static MonsterSpine* createWithFile(std::string_view skeleton, std::string_view atlas, float scale) {
         return make<MonsterSpine>(skeleton, atlas, scale);
     }
-    void animateAttack();  // for a second; then it waits again
+    bool init(std::string_view skeleton, std::string_view atlas, float scale);
+    MonsterSpine* copy() const;  // which stands still
+    void animateAttack();        // for a second; then it waits again
+
+private:
+    std::string skeletonFile, atlasFile;
 };

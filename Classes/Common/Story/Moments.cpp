@@ -61,13 +61,7 @@ Picture::Picture(const char* name) :
 Picture::Picture(Color color) : create([color] { return ColorLayer::create(color); }) {}
 
 Picture monster(int no) {
-    return {[no]() -> Node* {
-        Ref<Monster> who = Monster::createWithMonsterNo(no);
-        std::string files = "monster/" + who->getPhotoUrl();
-        auto figure = MonsterSpine::createWithFile(files + ".json", files + ".atlas", 1);
-        if (figure) figure->play(0, "wait", true);
-        return figure;
-    }};
+    return {[no] { return MonsterSpine::of(*Monster::createWithMonsterNo(no)); }};
 }
 
 Picture shade() {

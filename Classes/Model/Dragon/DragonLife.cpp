@@ -116,8 +116,7 @@ bool Dragon::checkWarDragon() {
            0;
 }
 
-// --- what it has learned
-// ---------------------------------------------------------------------------------------
+// --- what it has learned ------------------------------------------------------------------------------
 
 int Dragon::getDragonExp() const {
     return db::value("Dragon::getDragonExp", "SELECT D_EXP FROM TB_MYDRAGONS WHERE D_TAG = ?", 0, tag);

@@ -2,8 +2,7 @@
 
 #include "Classes/Model/Dragon/Dragon.h"
 
-// --- the dragon on its run under the castle: a copy, which the run wears out
-// ----------------------------------
+// --- the dragon on its run under the castle: a copy, which the run wears out --------------------------
 
 [[nodiscard]] bool insertDungeonDragonStat(const Dragon& dragon);  // false: one is on its run already
 Dragon* selectDungeonDragonStat();                                 // as it is there, or null

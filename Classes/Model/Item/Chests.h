@@ -45,7 +45,7 @@ struct ChestRules {
     const char* figure;
     Range coins, moreCoins, rubies;
     int eggsInTen;    // when rubies were drawn
-    int eggsInOther;  // beside five of anything else: how often the third chest has one, and gives it
+    int eggsInOther;  // how many of seven third chests have one; beside five others, how often it is given
     std::vector<Clutch> clutches;
     const char *reason, *secondReason;  // for the movement log
 

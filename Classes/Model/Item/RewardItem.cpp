@@ -41,7 +41,7 @@ bool RewardItem::give(const RewardReasons& reasons) {
 
 std::string RewardItem::getLine() const {
     auto [kind, no, amount] = std::tuple(reward.kind, reward.no, reward.amount);
-    std::string start = comment + ": ", number = std::to_string(amount);
+    std::string start = comment.empty() ? "" : comment + ": ", number = std::to_string(amount);
     if (kind == Reward::Gold) return start + number + text("goldUnit");
     if (kind == Reward::Diamonds) {
         int64_t balance = UserStatus::getCash();
