@@ -121,8 +121,9 @@ void CapsuleWarResultLayer::selectRewardItem() {
         add(Sprite::frame("language/reward"), {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
     Node* box = add(NineSlice::frame("capsule/reward_bg", {16, 16, 12, 12}, {0.75f * width(), 70}),
                     {.at = {width() / 2, title->getBoundingBox().y - 45}});
-    std::string words = text("multiFight_reward", capsulewar::goldFor(points), points);
-    box->add(fitted(words, {.color = black}, box->width() - 30), {.at = box->getContentSize().middle()});
+    std::string question = text("multiFight_reward", capsulewar::goldFor(points), points);
+    words = box->add(fitted(question, {.color = black}, box->width() - 30),
+                     {.at = box->getContentSize().middle()});
     buttons = add(Menu::of(), {.at = {0, 0}});
     for (int i = 0; i < 3; ++i) {
         Point at{width() / 2 + 220 * static_cast<float>(i - 1), 90};
@@ -148,6 +149,7 @@ void CapsuleWarResultLayer::showItems(int picked) {
     if (!capsulewar::settle(end.room, points, isBest, prizes.at(static_cast<size_t>(picked))))
         return notice("systemError", whileAlive(this, [this] { goBack(); }));
     SoundManager::getInstance()->playEffect("reward2_cap.mp3");
+    words->setText(text("chestTaken"));
     for (int i = 0; const Reward& prize : prizes) {
         Point at{width() / 2 + 220 * static_cast<float>(i - 1), 190};
         bool isPicked = i == picked;

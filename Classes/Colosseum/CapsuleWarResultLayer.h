@@ -31,6 +31,7 @@ private:
     int points = 0;
     bool isBest = false;  // the player is the only one left standing
     Ref<Node> panel;
+    Ref<Label> words;
     Ref<Menu> buttons;
     std::vector<Ref<Skeleton>> capsules;
 };
