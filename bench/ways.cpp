@@ -7,6 +7,7 @@
 #include "desktop/player.h"
 #include "engine/base/post.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/sprite.h"
 #include "server/server.h"
 
 #include <GLES2/gl2.h>
@@ -90,7 +91,7 @@ void measureWindows() {
         if (name.starts_with("Gallery")) continue;
         double slowest = 1e9;
         for (int round = 0; round < rounds; ++round) {
-            Director::get().replace(Scene::of(Layer::create()));
+            Director::get().replace(Scene::of(Sprite::file("cave_bg.jpg")));
             frame();
             forgetPictures();
             slowest = std::min(slowest, slowestFrame([name] { Screens::openWindow(name); }));

@@ -102,11 +102,16 @@ int Chip::draw(Canvas& canvas) {
         glGenBuffers(1, &indexBuffer);
     }
     // A texture that was drawn into gets its content now, before this canvas is bound. The screen doesn't
-    // wait for pictures that are still being decoded: a few frames later they are there.
-    bool isPatient = canvas.target || Clock::isStepped();
+    // wait for pictures that are still being decoded: a few frames later they are there. Only the one behind
+    // all others can't be left out, or it would flash black.
+    bool isPatient = canvas.target || Clock::isStepped(), hasGround = false;
     for (auto& batch : canvas.batches) {
-        if (!isPatient && batch.texture->rowsToCome() > 0) batch.texture = nullptr;
-        else batch.texture->handle();
+        if (hasGround && !isPatient && batch.texture->rowsToCome() > 0) {
+            batch.texture = nullptr;
+            continue;
+        }
+        batch.texture->handle();
+        hasGround |= batch.texture->pixelWidth() > 1;  // not only a colour
     }
     bind(canvas);
 

@@ -53,6 +53,8 @@ TEST_F(TextureTest, ReadsEveryKindOfFile) {
 TEST_F(TextureTest, TheScreenLeavesOutWhatIsStillComing) {
     constexpr int rows = 1100;  // more than come in one frame
     std::string large = makePng(1100, rows, [](int, int y) { return y < 550 ? Color{255, 0, 0} : white; });
+    write("ground.png", sample());
+    Ref<Texture> ground = Texture::load("ground.png");
     Screen screen;
     Clock::set(-1);  // the device's: others wait
     for (bool isLostMeanwhile : {false, true}) {
@@ -62,12 +64,14 @@ TEST_F(TextureTest, TheScreenLeavesOutWhatIsStillComing) {
         Ref<Texture> texture = Texture::load(name);
         auto draw = [&] {
             screen.draw([&](Renderer& renderer) {
+                renderer.quad(ground, {}, {0, 0, 400, 400}, {0, 0, 1, 1}, white);
                 renderer.quad(texture, {}, {0, 0, 200, 100}, {0, 0, 1, 1}, white);
             });
+            EXPECT_COLOR(screen.at({300, 390}), 255, 0, 0) << "the ground is always there";
         };
         while (texture->rowsToCome() > (isLostMeanwhile ? rows - 1 : 0)) {
             draw();
-            EXPECT_COLOR(screen.at({100, 90}), black);
+            EXPECT_COLOR(screen.at({100, 90}), 0, 128, 0);
         }
         if (isLostMeanwhile) screen.loseSurface();
         draw();
