@@ -193,8 +193,11 @@ void sendWithState(const Open& open, const Listener& listener) {
 void ask(const Open& open, const Listener& listener) {
     const Exchange::Rules& rules = kinds().at(open.name);
     if (rules.carriesState) return sendWithState(open, listener);
-    auto [place, isNew] = asked().insert_or_assign(open.key, listener);
-    if (!isNew) return;
+    auto [place, isNew] = asked().try_emplace(open.key, listener);
+    if (!isNew) {  // the answer is on its way; a window that waits for it goes on waiting
+        if (listener.window) place->second = listener;
+        return;
+    }
     auto answered = [=](const Reply& reply) { finish(open, asked().extract(open.key).mapped(), reply); };
     auto failed = [=] { answered({}); };
     if (rules.carry) return rules.carry(rules.path, formOf(open), answered, failed);

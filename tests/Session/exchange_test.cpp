@@ -96,6 +96,17 @@ TEST_F(Exchanges, AreTheSameWhenAskedForAgainWithoutAPrice) {
     EXPECT_NE(asked[1]["key"], asked[2]["key"]);
 }
 
+TEST_F(Exchanges, ReachTheirWindowAlsoWhenTheyAreAskedForMeanwhile) {
+    server::reply("card_trade/trade_sale.php", {.body = R"({"result":1,"code":"A1"})", .delay = 5});
+    trades::selling.begin(windowHost(), {.price = {{Reward::Card, 12}}, .form = {{"card_sale", "|12|"}}},
+                          [this](const Exchange::End& end) { ends.push_back(end.answer); });
+    advance(1);
+    Exchange::settle();
+    advance(6);
+    EXPECT_EQ(ends, std::vector{Exchange::Done});
+    EXPECT_EQ(server::requests("card_trade/trade_sale.php").size(), 1u);
+}
+
 TEST_F(Exchanges, ReturnThePriceOnlyWhenTheServerSaysNo) {
     server::reply("card_trade/trade_sale.php", "<html>Bad gateway</html>");
     sell();
