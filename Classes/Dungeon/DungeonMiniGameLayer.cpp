@@ -22,7 +22,7 @@ bool DungeonMiniGameLayer::init() {
     arrow = bar->add(Sprite::frame("dungeon/under_dungeon/minigame_arrow"), {.anchor = {0.5f, 0}, .z = 1});
     Sprite* field =
         add(Sprite::frame("dungeon/under_dungeon/minigame_txt_bg"), {.at = middle - Point{0, 46}});
-    message = field->add(Label::create("", {.size = 15, .bold = true, .color = black}),
+    message = field->add(Label::create(text("miniGameStart"), {.size = 15, .bold = true, .color = black}),
                          {.at = field->getContentSize().middle()});
     stop = button(
         "stop", [this] { stopGame(); }, ButtonColor::Style4);

@@ -62,7 +62,8 @@ const SetText& setInLines(std::string_view text, const TextStyle& style) {
         set.letters.push_back({&letter, color});
         x += letter.advance * style.size;
     }
-    breakLines(set.characters, style.box.width, true, set.lines);
+    if (style.isTyped) breakLines(set.characters, style.box.width, Breaks::Anywhere, set.lines);
+    else breakEvenly(set.characters, style.box.width, set.lines);
     set.size = {0, static_cast<float>(set.lines.size()) * lineHeight(style)};
     for (const TextLine& line : set.lines) set.size.width = std::max(set.size.width, line.width);
     set.size.width = std::ceil(set.size.width - 0.001f);

@@ -18,6 +18,7 @@ struct TextStyle {
     VerticalAlign vertical = VerticalAlign::Top;
     float outline = 0;  // its width
     Color outlineColor = black;
+    bool isTyped = false;  // by somebody right now: no line changes when the next one begins
 };
 
 // A text in the device's font. Its size is known as soon as the text is. What stands between "&lt;red&gt;"

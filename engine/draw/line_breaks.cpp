@@ -1,5 +1,6 @@
 #include "engine/draw/line_breaks.h"
 
+#include <algorithm>
 #include <string_view>
 
 namespace {
@@ -22,16 +23,46 @@ bool mayBegin(char32_t c) {
 }
 bool mayEnd(char32_t c) { return !isOneOf(U"([{“‘«（［｛「『【《〈〔￥$", c); }
 
-bool mayBreakBetween(char32_t before, char32_t after) {
+bool isHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+
+// Japanese words mostly begin with another kind of sign and end in hiragana.
+bool endsPhrase(char32_t before, char32_t after) {
+    if (isOneOf(U"、。，！？；：", before)) return true;
+    return isHiragana(before) && !isHiragana(after) && !isOneOf(U"おご", before);
+}
+
+bool mayBreakBetween(char32_t before, char32_t after, Breaks at) {
     if (isSpace(after)) return false;
     if (isSpace(before)) return true;
-    return (isUnspaced(before) || isUnspaced(after)) && mayBegin(after) && mayEnd(before);
+    return (isUnspaced(before) || isUnspaced(after)) && mayBegin(after) && mayEnd(before) &&
+           (at != Breaks::Phrases || endsPhrase(before, after));
+}
+
+// The narrowest lines that are as few as `count`, if there are any.
+float breakNarrowly(std::span<const SetCharacter> text, float width, Breaks at, size_t count,
+                    std::vector<TextLine>& lines) {
+    constexpr float exactness = 2;
+    std::vector<TextLine> tried;
+    auto widest = [](const std::vector<TextLine>& of) {
+        return std::ranges::max(of, {}, &TextLine::width).width;
+    };
+    auto isEnough = [&](float to) {
+        breakLines(text, to, at, tried);
+        if (tried.size() != count || widest(tried) > to + 0.01f) return false;
+        lines.swap(tried);
+        return true;
+    };
+    if (!isEnough(width)) return 0;
+    for (float tooNarrow = 0; width - tooNarrow > exactness;) {
+        float between = (width + tooNarrow) / 2;
+        (isEnough(between) ? width : tooNarrow) = between;
+    }
+    return widest(lines);
 }
 
 }  // namespace
 
-void breakLines(std::span<const SetCharacter> text, float width, bool withinWords,
-                std::vector<TextLine>& lines) {
+void breakLines(std::span<const SetCharacter> text, float width, Breaks at, std::vector<TextLine>& lines) {
     lines.clear();
     size_t begin = 0;
     auto widthTo = [&](size_t end) {
@@ -47,14 +78,37 @@ void breakLines(std::span<const SetCharacter> text, float width, bool withinWord
             begin = chance = i + 1;
             continue;
         }
-        if (i > begin && mayBreakBetween(text[i - 1].character, text[i].character)) chance = i;
+        if (i > begin && mayBreakBetween(text[i - 1].character, text[i].character, at)) chance = i;
         if (isSpace(text[i].character) || fits(i + 1)) continue;
-        if (chance == begin && withinWords) chance = i;
+        if (chance == begin && at == Breaks::Anywhere) chance = i;
         if (chance == begin) continue;
         size_t end = chance;
         while (end > begin && isSpace(text[end - 1].character)) --end;
         if (end > begin) lines.push_back({begin, end, widthTo(end)});
         begin = chance;
         i = chance - 1;
+    }
+}
+
+void breakEvenly(std::span<const SetCharacter> text, float width, std::vector<TextLine>& lines) {
+    constexpr float mostUneven = 1.3f;  // for the sake of whole phrases
+    breakLines(text, width, Breaks::Anywhere, lines);
+    if (lines.size() < 2 || width <= 0) return;
+    std::vector<TextLine> paragraph, phrases;
+    lines.clear();
+    for (size_t begin = 0; begin <= text.size();) {
+        auto rest = text.subspan(begin);
+        auto end = std::ranges::find(rest, U'\n', &SetCharacter::character);
+        auto characters = rest.first(static_cast<size_t>(end - rest.begin()));
+        breakLines(characters, width, Breaks::Anywhere, paragraph);
+        if (size_t count = paragraph.size(); count > 1) {
+            float even = breakNarrowly(characters, width, Breaks::Words, count, paragraph);
+            float whole = breakNarrowly(characters, width, Breaks::Phrases, count, phrases);
+            if (whole > 0 && whole <= mostUneven * even) paragraph.swap(phrases);
+        }
+        if (paragraph.empty()) lines.push_back({begin, begin, 0});
+        for (const TextLine& line : paragraph)
+            lines.push_back({line.begin + begin, line.end + begin, line.width});
+        begin += characters.size() + 1;
     }
 }

@@ -16,8 +16,14 @@ struct TextLine {
     float width;
 };
 
-// Breaks a text at each '\n' and into lines no wider than `width` (0: any width): after spaces, between
-// characters of scripts that have none, and, where asked for, within a word that is too long for a line.
-// Spaces at which a line is broken belong to no line.
-void breakLines(std::span<const SetCharacter> text, float width, bool withinWords,
-                std::vector<TextLine>& lines);
+// Where a line may end. Words end at spaces or, in scripts that have none, at nearly every character; phrases
+// of such scripts where their readers take a breath.
+enum class Breaks { Phrases, Words, Anywhere };
+
+// Breaks a text at each '\n' and into lines no wider than `width` (0: any width). Spaces at which a line is
+// broken belong to no line; only `Anywhere` tears a word that is too long for a line.
+void breakLines(std::span<const SetCharacter> text, float width, Breaks at, std::vector<TextLine>& lines);
+
+// The same with lines of like length: each paragraph takes as many as it must, and no word or letter stands
+// alone on its last one.
+void breakEvenly(std::span<const SetCharacter> text, float width, std::vector<TextLine>& lines);

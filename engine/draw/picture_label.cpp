@@ -146,7 +146,7 @@ void PictureLabel::layOut() {
         before = character;
     }
     // A number is never broken: where it is wider than its place, it stands out on both sides.
-    breakLines(set, wrapWidth, false, broken);
+    breakLines(set, wrapWidth, Breaks::Words, broken);
 
     Size size{0, static_cast<float>(broken.size()) * font.lineHeight};
     for (const TextLine& line : broken) size.width = std::max(size.width, line.width);

@@ -64,6 +64,7 @@ bool EditBox::init(Size size, Node* skin, EditOptions how) {
     TextStyle style = options.style;
     style.align = Align::Left;
     style.box = {options.manyLines ? window->width() : 0, 0};
+    style.isTyped = true;
     shown = window->add(Label::create("", style), {.anchor = {0, options.manyLines ? 1 : 0.5f}});
     style.bold = false;
     style.color = options.placeholderColor;

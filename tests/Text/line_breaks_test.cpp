@@ -7,11 +7,11 @@
 namespace {
 
 // Sets each character 10 wide and shows the lines with a '|' between them.
-std::u32string broken(std::u32string_view text, float width, bool withinWords) {
+template<class Break> std::u32string shown(std::u32string_view text, Break&& inLines) {
     std::vector<SetCharacter> set;
     for (char32_t character : text) set.push_back({character, 10 * static_cast<float>(set.size()), 10});
     std::vector<TextLine> lines;
-    breakLines(set, width, withinWords, lines);
+    inLines(set, lines);
     std::u32string shown;
     for (const TextLine& line : lines) {
         if (&line != lines.data()) shown += U'|';
@@ -19,6 +19,12 @@ std::u32string broken(std::u32string_view text, float width, bool withinWords) {
         EXPECT_EQ(line.width, 10 * static_cast<float>(line.end - line.begin));
     }
     return shown;
+}
+std::u32string broken(std::u32string_view text, float width, Breaks at = Breaks::Anywhere) {
+    return shown(text, [=](auto& set, auto& lines) { breakLines(set, width, at, lines); });
+}
+std::u32string even(std::u32string_view text, float width) {
+    return shown(text, [=](auto& set, auto& lines) { breakEvenly(set, width, lines); });
 }
 
 TEST(LineBreaksTest, BreaksEachScriptWhereItsReadersExpect) {
@@ -46,12 +52,21 @@ TEST(LineBreaksTest, BreaksEachScriptWhereItsReadersExpect) {
         {"or ends with an opening bracket", U"龍の卵「火龍」", 40, U"龍の卵|「火龍」"},
         {"words stay whole among signs", U"龍のLevel卵", 50, U"龍の|Level|卵"},
     };
-    for (auto& [what, text, width, lines] : cases) EXPECT_EQ(broken(text, width, true), lines) << what;
+    for (auto& [what, text, width, lines] : cases) EXPECT_EQ(broken(text, width), lines) << what;
 }
 
 TEST(LineBreaksTest, KeepsNumbersWhole) {
-    EXPECT_EQ(broken(U"12,450", 20, false), U"12,450");
-    EXPECT_EQ(broken(U"x 12450 +3", 40, false), U"x|12450|+3");
+    EXPECT_EQ(broken(U"12,450", 20, Breaks::Words), U"12,450");
+    EXPECT_EQ(broken(U"x 12450 +3", 40, Breaks::Words), U"x|12450|+3");
+}
+
+TEST(LineBreaksTest, LeavesNoWordAlone) {
+    EXPECT_EQ(even(U"one two six ten", 110), U"one two|six ten");
+    EXPECT_EQ(even(U"龍の卵を温める", 60), U"龍の卵を|温める");
+    EXPECT_EQ(even(U"竜の巣が増えますよ", 80), U"竜の巣が|増えますよ") << "phrases stay whole";
+    EXPECT_EQ(even(U"one\n\none two six ten\n", 110), U"one||one two|six ten|");
+    EXPECT_EQ(even(U"dragonfly a b c", 110), U"dragonfly|a b c") << "no word is torn for it";
+    EXPECT_EQ(even(U"dragonflies", 80), U"dragonfl|ies") << "unless it must be";
 }
 
 }  // namespace
