@@ -263,7 +263,8 @@ void Exchange::settle() {
     if (open.empty()) return;
     LoginManager::save(
         [open] {
-            for (const Open& one : open) ask(one, {});
+            for (const Open& one : open)
+                if (isThere(one)) ask(one, {});
         },
         inBackground);
 }
