@@ -7,6 +7,8 @@
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 
+#include <algorithm>
+
 namespace anniversary {
 
 // By the "itemNo" that the server draws. Codes that aren't here bring nothing.

@@ -10,6 +10,7 @@
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Exp.h"
 #include "Classes/Model/Dragon/Spirit.h"
 #include "Classes/Model/Item/Card.h"

@@ -7,6 +7,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"

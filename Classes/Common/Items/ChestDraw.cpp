@@ -8,6 +8,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "engine/draw/skeleton.h"

@@ -1,5 +1,6 @@
 #include "Classes/Common/Pictures/DragonPictures.h"
 
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Dragon/DragonGrowth.h"
 #include "engine/base/text.h"

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "Classes/Model/Dragon/Dragon.h"
 #include "engine/draw/skeleton.h"
 #include "engine/draw/sprite.h"
 
 #include <array>
 #include <string>
+
+class Dragon;
 
 // What dragons look like.
 

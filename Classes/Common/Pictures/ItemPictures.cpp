@@ -1,5 +1,6 @@
 #include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Model/Dragon/Dragon.h"
 
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/DragonFolds.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Player/Honor.h"

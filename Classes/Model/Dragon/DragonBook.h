@@ -1,6 +1,12 @@
 #pragma once
 
-#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Manager/Reply.h"
+#include "engine/base/object.h"
+
+#include <array>
+#include <vector>
+
+class Dragon;
 
 // --- eggs ---------------------------------------------------------------------------------------------
 

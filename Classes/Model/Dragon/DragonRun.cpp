@@ -1,6 +1,7 @@
 #include "Classes/Model/Dragon/DragonRun.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Catalogue.h"
 
 // --- the dragon under the castle: a copy, which the run wears out ----------------------------------------

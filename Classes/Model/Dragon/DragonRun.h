@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Model/Dragon/Dragon.h"
+class Dragon;
 
 // --- the dragon on its run under the castle: a copy, which the run wears out --------------------------
 

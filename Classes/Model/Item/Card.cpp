@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Player/MovementLog.h"
 #include "Classes/Model/World/Catalogue.h"

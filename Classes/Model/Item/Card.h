@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
-#include "Classes/Model/Dragon/Dragon.h"
+#include "Classes/Model/Dragon/Species.h"
+#include "engine/base/object.h"
 
 #include <string>
 #include <string_view>

@@ -5,6 +5,8 @@
 #include "Classes/Model/Item/TreasureBox.h"
 
 // What windows do with the player's things. What it costs and what it brings happen together or not at all.
+class Dragon;
+
 namespace deals {
 
 // Takes one of the item for what `gain` brings.

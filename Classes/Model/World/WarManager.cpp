@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarMissionManager.h"
@@ -215,6 +216,8 @@ void WarManager::healDragons() {
                    "D_CURE_TIME = 0 WHERE D_Stun != 0 AND D_CURE_TIME <= ?",
                    static_cast<int64_t>(getInstance()->getServerTime()));
 }
+
+int64_t WarManager::secondsToCure(const Dragon& dragon) const { return secondsTo(dragon.getCureTime()); }
 
 int WarManager::priceOfCure(const Dragon& dragon) const {
     return static_cast<int>(std::max<int64_t>(secondsToCure(dragon), 0) / 600) + 1;

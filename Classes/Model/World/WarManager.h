@@ -1,11 +1,12 @@
 #pragma once
 
 #include "Classes/Manager/Reply.h"
-#include "Classes/Model/Dragon/Dragon.h"
 
 #include <array>
 #include <string>
 #include <vector>
+
+class Dragon;
 
 // The war of the realms: how it stands, as the server tells, and what the player has in it. Who asks the
 // server does so through Classes/Common/WarRequest.h.
@@ -100,7 +101,7 @@ public:
     static void healDragons();
     // Or at once, for diamonds: one, and one more for every ten minutes that it would take.
     int priceOfCure(const Dragon& dragon) const;
-    int64_t secondsToCure(const Dragon& dragon) const { return secondsTo(dragon.getCureTime()); }
+    int64_t secondsToCure(const Dragon& dragon) const;
     [[nodiscard]] static bool cureDragon(int tag, int price);
 
 private:
