@@ -1,9 +1,9 @@
 #include "Classes/Breed/BreedSuccessPopup.h"
-#include "Classes/Common/Pictures/DragonPictures.h"
-#include "Classes/Common/Screens.h"
 
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"

@@ -1,4 +1,5 @@
 #include "Classes/Common/GridTable.h"
+
 #include "Classes/Common/Widgets.h"
 
 #include "engine/ui/menu.h"

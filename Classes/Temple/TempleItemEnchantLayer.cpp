@@ -21,7 +21,7 @@ static const Window list{"TempleEnchantListPopup", [](int kind) {
                              auto of = kind == TempleEnchantListPopup::Stones
                                          ? TempleEnchantListPopup::Stones
                                          : TempleEnchantListPopup::Accessories;
-                             return TempleEnchantListPopup::create(of, 0, {});
+                             return TempleEnchantListPopup::create(of, 0, [](int) {});
                          }};
 
 static constexpr Size board{520, 330};

@@ -1,8 +1,8 @@
 #include "Classes/Common/Items/AscendDragonPopup.h"
-#include "Classes/Common/Pictures/DragonPictures.h"
-#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/Ascension.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -12,7 +12,7 @@
 
 static const Window window{"AscendDragonPopup", [] {
                                AscendDragonPopup* question = AscendDragonPopup::create();
-                               question->initWithDragon(windowHost(), {});
+                               question->initWithDragon(windowHost(), [] {});
                                return question;
                            }};
 

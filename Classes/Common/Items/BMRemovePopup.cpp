@@ -1,7 +1,7 @@
 #include "Classes/Common/Items/BMRemovePopup.h"
-#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"

@@ -1,8 +1,8 @@
 #include "Classes/Common/Items/ItemPopup.h"
-#include "Classes/Common/Screens.h"
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ItemPopupManager.h"
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"

@@ -1,9 +1,8 @@
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Pictures/DragonPictures.h"
-#include "Classes/Model/Dragon/Dragon.h"
 
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/World/Catalogue.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
