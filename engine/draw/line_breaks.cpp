@@ -41,7 +41,7 @@ bool mayBreakBetween(char32_t before, char32_t after, Breaks at) {
 // The narrowest lines that are as few as `count`, if there are any.
 float breakNarrowly(std::span<const SetCharacter> text, float width, Breaks at, size_t count,
                     std::vector<TextLine>& lines) {
-    constexpr float exactness = 2;
+    const float exactness = width / 200;
     std::vector<TextLine> tried;
     auto widest = [](const std::vector<TextLine>& of) {
         return std::ranges::max(of, {}, &TextLine::width).width;
