@@ -1,7 +1,6 @@
 #include "Classes/Common/Alert.h"
 
 #include "Classes/Common/Screens.h"
-#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/java/device.h"
 #include "engine/scene/scene.h"
@@ -12,6 +11,12 @@ static const Window windows[] = {{"ExitPopup", [] { return ExitPopup::create(); 
                                  {"Alert", [] { return Alert::create("Title", "Text"); }}};
 
 static constexpr float buttonBand = 60, topBand = 20;
+
+static void wrap(Label* label, float width) {  // 0: not at all
+    TextStyle style = label->getStyle();
+    style.box.width = width;
+    label->setStyle(style);
+}
 
 bool Alert::setUp(std::string_view title, std::string_view message, PopupType type) {
     if (!Popup::setUp(type, Director::designSize, night)) return false;
@@ -27,12 +32,10 @@ void Alert::setTitleText(std::string_view title, std::string_view message) {
     titleLabel->setText(title);
     // A message that is wider than the screen wraps.
     Size screen{Director::designSize.width - 20, Director::designSize.height - 20};
-    TextStyle style = textLabel->getStyle();
-    style.box = {};
-    textLabel->setStyle(style);
+    wrap(textLabel, 0);
     textLabel->setText(message);
     float wide = textLabel->width() + 60;
-    if (wide > screen.width) wrapEvenly(textLabel, screen.width - 60);
+    if (wide > screen.width) wrap(textLabel, screen.width - 60);
     float titleBand = title.empty() ? 0 : titleLabel->height() + 10, bar = titleBar ? titleBar->height() : 0;
     setContentSize({std::clamp(wide, titleBar ? 559.0f : 430.0f, screen.width),
                     std::min(std::max(textLabel->height(), 100.0f) + titleBand + buttonBand + topBand + bar,
@@ -42,7 +45,7 @@ void Alert::setTitleText(std::string_view title, std::string_view message) {
 void Alert::setContentSize(Size to) {
     Popup::setContentSize(to);
     if (!textLabel) return;
-    if (textLabel->width() > to.width - 60) wrapEvenly(textLabel, to.width - 60);
+    if (textLabel->width() > to.width - 60) wrap(textLabel, to.width - 60);
     float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
     float top = to.height - (titleBar ? titleBar->height() : 0);
     titleLabel->setPosition({to.width / 2, top - 18});
@@ -59,9 +62,7 @@ void Alert::placeText(Size room) {
         add(textLabel.get(), {.at = {20 + room.width / 2, buttonBand + room.height / 2}});
         return;
     }
-    TextStyle style = textLabel->getStyle();
-    style.box.width = room.width;
-    textLabel->setStyle(style);
+    wrap(textLabel, room.width);
     list = add(ScrollView::create(room, textLabel), {.at = {20, buttonBand}});
 }
 

@@ -1,6 +1,5 @@
 #include "Classes/Common/Popup.h"
 
-#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"
 
@@ -86,8 +85,9 @@ float Popup::addWords(float width, const std::vector<Words>& texts, float below)
     std::vector<Label*> lines;
     for (auto [text, style] : texts) {
         if (text.empty()) continue;
-        lines.push_back(add(Label::create(text, style)));
-        wrapEvenly(lines.back(), width - 50);
+        TextStyle wrapped = style;
+        wrapped.box.width = width - 50;
+        lines.push_back(add(Label::create(text, wrapped)));
     }
     float needed = buttons + top + below;
     for (Label* line : lines) needed += line->height() + gap;

@@ -18,21 +18,6 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     return label;
 }
 
-void wrapEvenly(Label* label, float widest) {
-    TextStyle style = label->getStyle();
-    auto heightAt = [&](float width) {
-        style.box.width = width;
-        return Label::measure(label->getText(), style).height;
-    };
-    float tooNarrow = 0, enough = widest, height = heightAt(widest);
-    while (enough - tooNarrow > 4) {
-        float between = (enough + tooNarrow) / 2;
-        (heightAt(between) > height ? tooNarrow : enough) = between;
-    }
-    style.box.width = enough;
-    label->setStyle(style);
-}
-
 Node* emptyList(std::string_view key, Color color) {
     Node* note = Node::create();
     note->add(Sprite::frame("common/asleep"), {.at = {0, 40}});

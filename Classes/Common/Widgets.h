@@ -13,9 +13,6 @@ class Dragon;
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
-// Wraps a text into lines of like length, so that no short rest stands alone.
-void wrapEvenly(Label* label, float widest);
-
 // What an empty list shows: somebody who sleeps, and a text that says why.
 Node* emptyList(std::string_view key, Color color = {45, 10, 0});
 

@@ -21,7 +21,6 @@ static void write(Node* line, const auto& words) {
 bool GuildPagesLayer::setUp(const char* title, const char* comment, const Line& head) {
     if (!GuildCommonLayer::setUp(title, comment)) return false;
     board = addPaper();
-    board->add(Sprite::frame("common/paper_mark"), {.at = {board->width() / 2, 130}, .scale = 0.8f});
     NineSlice* top = board->add(NineSlice::frame("scale9/pop_head_thin", {}, {board->width(), 34}),
                                 {.at = {board->width() / 2, board->height() - 12}});
     top->setColor({84, 62, 50});

@@ -62,8 +62,7 @@ static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
 bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std::string& words) {
     constexpr float buttons = 66, top = 36, gap = 12, narrowest = 500, highest = 410, fewLines = 60;
     constexpr float room = highest - buttons - top;
-    Label* sentence = Label::create(words, {.size = 18, .color = black});
-    wrapEvenly(sentence, narrowest - 40);
+    Label* sentence = Label::create(words, {.size = 18, .color = black, .box = {narrowest - 40, 0}});
     Node* things = arrange(prizes, sentence->height() < fewLines);
     float wide = std::max(narrowest, things->width() + 40);
     float high = things->height() + (words.empty() ? 0 : sentence->height() + gap);
