@@ -4,9 +4,9 @@
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
 

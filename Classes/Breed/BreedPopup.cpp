@@ -4,7 +4,6 @@
 #include "Classes/Breed/Breeding.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -13,6 +12,7 @@
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
 

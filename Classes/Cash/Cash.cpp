@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/PrizePopup.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/EventManager.h"
@@ -11,6 +10,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/java/device.h"

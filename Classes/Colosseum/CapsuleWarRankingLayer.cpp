@@ -1,11 +1,11 @@
 #include "Classes/Colosseum/CapsuleWarRankingLayer.h"
 
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 
 static const Window window{"CapsuleWarRankingLayer", [] { return CapsuleWarRankingLayer::create(); }};
 

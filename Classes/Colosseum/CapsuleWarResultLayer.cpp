@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Pictures/RewardPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -12,6 +11,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 // Teams of the first dragons of the catalogue.

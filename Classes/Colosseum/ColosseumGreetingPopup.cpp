@@ -1,9 +1,9 @@
 #include "Classes/Colosseum/ColosseumGreetingPopup.h"
 
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 static const Window window{"ColosseumGreetingPopup",

@@ -1,12 +1,12 @@
 #include "Classes/Colosseum/ColosseumRankingPopup.h"
 
 #include "Classes/Common/Pictures/RankPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/Request.h"
 
 static const Window window{"ColosseumRankingPopup", [] { return ColosseumRankingPopup::create(); }};
 static const Window help{"RankinginfoPopup", [] { return RankinginfoPopup::create(); }};

@@ -9,7 +9,6 @@
 #include "Classes/Colosseum/Gatekeeper.h"
 #include "Classes/Colosseum/Tournament.h"
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -18,6 +17,7 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 static const Screen screen{"ColosseumScene", ColosseumScene::createScene};

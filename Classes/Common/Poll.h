@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/Request.h"
+#include "Classes/Session/Request.h"
 
 // Asks the server the same again and again, as long as its owner is on the running screen: one request at a
 // time, without a busy layer, and after each failure a longer pause. Ends when an answer says so.

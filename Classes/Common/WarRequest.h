@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Classes/Common/Request.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 
 // Asks or tells the server of the realm war. All of the war's screens work on what it knows: when it can't be
 // reached, the player is told and led back to the title, unless `failed` knows another way.

@@ -6,7 +6,6 @@
 #include "Classes/Common/Items/FoundEggPiece.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/SmallActions.h"
 #include "Classes/Common/Widgets.h"
@@ -21,6 +20,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <utility>

@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Pay.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
@@ -14,6 +13,7 @@
 #include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 
 static const Window window{"UnderPopup", [](int tag) {
                                auto index = static_cast<size_t>(tag) % dungeons.size();

@@ -3,13 +3,13 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/PrizePopup.h"
 #include "Classes/Common/Pictures/RewardPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

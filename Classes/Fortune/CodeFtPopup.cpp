@@ -5,11 +5,11 @@
 #include "Classes/Common/Items/TreasureBoxPopup.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/RewardPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Fortune/SlotPopup.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Dragon/EggPiece.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

@@ -1,13 +1,13 @@
 #include "Classes/Guild/GuildBoardLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Session/Request.h"
 
 using Post = GuildBoardLayer::Post;
 

@@ -2,13 +2,13 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 static const Window window{"GuildBufLayer", [] { return GuildBufLayer::create(); }};

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/VisitCave.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -11,6 +10,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
 

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/VisitCave.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -12,6 +11,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

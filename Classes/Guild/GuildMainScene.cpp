@@ -1,7 +1,6 @@
 #include "Classes/Guild/GuildMainScene.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildCommonLayer.h"
@@ -12,6 +11,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 
 static const Screen screen{"GuildMainScene", GuildMainScene::createScene};
 

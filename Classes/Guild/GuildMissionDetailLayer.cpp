@@ -4,7 +4,6 @@
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -14,6 +13,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/World/Monster.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

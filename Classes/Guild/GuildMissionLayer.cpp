@@ -4,7 +4,6 @@
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Poll.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Guild/GuildLevelupPopup.h"
 #include "Classes/Guild/GuildMissionDetailLayer.h"
@@ -16,6 +15,7 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 

@@ -1,13 +1,13 @@
 #include "Classes/Guild/GuildRankPopup.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildCreateLayer.h"
 #include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/Request.h"
 
 static const Window window{"GuildRankPopup", [] { return GuildRankPopup::create(); }};
 

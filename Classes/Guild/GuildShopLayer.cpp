@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GoodsShade.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -12,6 +11,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 static const Window window{"GuildShopLayer", [] { return GuildShopLayer::create(); }};

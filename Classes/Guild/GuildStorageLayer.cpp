@@ -4,7 +4,6 @@
 #include "Classes/Common/GoodsShade.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -13,6 +12,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 
 #include <algorithm>
 

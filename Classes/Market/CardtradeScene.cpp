@@ -3,11 +3,11 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Items/PrizePopup.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

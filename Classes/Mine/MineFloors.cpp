@@ -2,12 +2,12 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Mine/MineEffects.h"
 #include "Classes/Mine/MineGivePopup.h"
 #include "Classes/Mine/MineRaidBattleScene.h"
+#include "Classes/Session/Request.h"
 
 static constexpr Color cyan{0, 255, 255}, green{0, 255, 0}, yellow{255, 255, 0};
 static constexpr float rowHeight = 70;

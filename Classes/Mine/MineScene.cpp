@@ -1,7 +1,6 @@
 #include "Classes/Mine/MineScene.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Common/Widgets.h"
@@ -11,6 +10,7 @@
 #include "Classes/Mine/MineFloors.h"
 #include "Classes/Mine/MineRewardPopup.h"
 #include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/files/settings.h"
 
 #include <algorithm>

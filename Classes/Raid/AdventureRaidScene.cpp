@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Arrival.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
@@ -16,6 +15,7 @@
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 

@@ -2,12 +2,12 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidPopup.h"
+#include "Classes/Session/Request.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 

@@ -4,7 +4,6 @@
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Pictures/MonsterSpine.h"
 #include "Classes/Common/Pictures/RankPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -20,6 +19,7 @@
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidBonusPopup.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

@@ -12,8 +12,7 @@ public:
     using OnReply = std::function<void(const Reply&)>;
     using OnFail = std::function<void()>;  // no answer, or none that can be read
 
-    static void requestItemCodeList(
-        Node* window, OnReply onReply, OnFail onFail = [] {});
-    static void requestSMSAgree(
-        Node* window, bool agrees, const std::string& phoneNumber, OnReply onReply, OnFail onFail = [] {});
+    static void requestItemCodeList(Node* window, OnReply onReply, OnFail onFail = {});
+    static void requestSMSAgree(Node* window, bool agrees, const std::string& phoneNumber, OnReply onReply,
+                                OnFail onFail = {});
 };

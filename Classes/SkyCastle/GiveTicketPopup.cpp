@@ -1,10 +1,10 @@
 #include "Classes/SkyCastle/GiveTicketPopup.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/events.h"
 
 static const Window window{"GiveTicketPopup", [] { return GiveTicketPopup::create(); }};

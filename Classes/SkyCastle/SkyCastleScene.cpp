@@ -2,12 +2,12 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Travel.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/World/FieldType.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"

@@ -2,11 +2,11 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Fight/FightEffects.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 #include "Classes/SkyField/SkyMazeItems.h"
 #include "Classes/SkyField/SkyMazeResultPopup.h"
 

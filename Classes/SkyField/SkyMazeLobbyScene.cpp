@@ -2,12 +2,12 @@
 
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Pictures/RankPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "Classes/SkyField/SkyMazeFightLayer.h"
 #include "Classes/SkyField/SkyMazeItems.h"
 

@@ -2,13 +2,13 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <algorithm>

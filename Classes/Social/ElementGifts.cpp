@@ -1,10 +1,10 @@
 #include "Classes/Social/ElementGifts.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
 #include <numeric>

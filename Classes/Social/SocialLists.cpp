@@ -4,7 +4,6 @@
 #include "Classes/Common/Hub/VisitCave.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/RankPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -16,6 +15,7 @@
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Social/ElementGifts.h"
 #include "engine/base/text.h"
 

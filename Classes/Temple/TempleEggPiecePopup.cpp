@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/PrizePopup.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/TabGroup.h"
 #include "Classes/Common/Widgets.h"
@@ -12,6 +11,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Temple/TempleAnimationManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"

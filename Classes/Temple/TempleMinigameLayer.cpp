@@ -1,7 +1,6 @@
 #include "Classes/Temple/TempleMinigameLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -10,6 +9,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Temple/QuizGame.h"
 #include "Classes/Temple/TempleGameLayer.h"
 

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ChestDraw.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
@@ -11,6 +10,7 @@
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/World/Monster.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Tower/TowerFightRestartPopup.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"

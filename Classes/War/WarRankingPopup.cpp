@@ -1,11 +1,11 @@
 #include "Classes/War/WarRankingPopup.h"
 
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/Request.h"
 
 static const Window window{"WarRankingPopup", [](int side) { return WarRankingPopup::create(side); }};
 

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/PrizePopup.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/EventManager.h"
@@ -19,6 +18,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Monster.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Session/RewardList.h"
 #include "Classes/Worldmap/WelcomePopup.h"
 #include "Classes/Worldmap/Worldmap.h"

@@ -6,7 +6,6 @@
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
 #include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -18,6 +17,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/Guild.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 

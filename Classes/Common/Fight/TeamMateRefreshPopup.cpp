@@ -1,7 +1,6 @@
 #include "Classes/Common/Fight/TeamMateRefreshPopup.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -9,6 +8,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/Request.h"
 
 static const Window window{
     "TeamMateRefreshPopup",

@@ -1,7 +1,7 @@
 #include "Classes/Common/Hub/VisitCave.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
+#include "Classes/Session/Request.h"
 
 void visitCaveOf(Node* owner, const std::string& userCode) {
     request(owner, "social/friend_detail.php", {{"code", userCode}}, [](const Reply& reply) {

@@ -3,7 +3,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -11,6 +10,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "engine/draw/skeleton.h"
 
 #include <array>

@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/TreasureBoxPopup.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
@@ -10,6 +9,7 @@
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 
 #include <algorithm>
 

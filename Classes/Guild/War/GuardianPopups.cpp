@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildCreateLayer.h"
@@ -12,6 +11,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/World/Monster.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
 
 static WarGuild sample() {

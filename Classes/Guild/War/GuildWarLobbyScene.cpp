@@ -1,7 +1,6 @@
 #include "Classes/Guild/War/GuildWarLobbyScene.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -9,6 +8,7 @@
 #include "Classes/Guild/War/GuildWarScene.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
 
 static const Screen screen{"GuildWarLobbyScene", GuildWarLobbyScene::createScene};

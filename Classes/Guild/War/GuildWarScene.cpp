@@ -5,7 +5,6 @@
 #include "Classes/Common/Fight/GiantFigure.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
-#include "Classes/Common/Request.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
@@ -15,6 +14,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Session/Exchange.h"
+#include "Classes/Session/Request.h"
 
 static const Screen screen{"GuildWarScene", [] {
                                WarGuild enemy;

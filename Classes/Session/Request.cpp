@@ -1,6 +1,6 @@
-#include "Classes/Common/Request.h"
+#include "Classes/Session/Request.h"
 
-#include "Classes/Common/Alert.h"
+#include "Classes/Manager/ScreenHooks.h"
 
 void request(Node* owner, const std::string& path, Params params, std::function<void(const Reply&)> onReply,
              RequestOptions options) {
@@ -10,7 +10,7 @@ void request(Node* owner, const std::string& path, Params params, std::function<
     auto answered = [=, says = options.says](const Reply& reply) mutable {
         if (!reply.isReadable()) {
             failed();
-            if (says) notice("networkError2");
+            if (says) screenHooks.notice("networkError2");
         } else if (onReply) onReply(reply);
     };
     NetworkManager::getInstance()->loadJson(path, std::move(params), whileAlive(owner, answered), failed,
