@@ -74,7 +74,8 @@ void SkyMazeResultPopup::showPrizes(const std::vector<Prize>& prizes) {
     auto name = [&](size_t i) { return prizes[i].item->getName(); };
     std::string words = prizes.size() == 3 ? text("secretRewardMsg", name(0), name(1), name(2))
                                            : text("secretRewardMsg2", name(0));
-    add(fitted(words, {.size = 18, .color = black}, width() - 30), {.at = {width() / 2, 85}});
+    add(Label::create(words, {.size = 18, .color = black, .box = {width() - 50, 0}}),
+        {.at = {width() / 2, 85}});
 }
 
 // Who can't reach the server goes back all the same, and it hears of it later.

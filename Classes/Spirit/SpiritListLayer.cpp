@@ -75,7 +75,7 @@ void SpiritListLayer::addSpirit(Node* cell, int index) {
     card->add(Label::create(text("spirit_popup_lv") + " " + std::to_string(spirit.level),
                             {.size = 14, .bold = true, .color = {0, 0, 200}}),
               {.at = {middle.x, 36}});
-    card->add(fitted(spirit.name, {.size = 15, .bold = true, .color = black}, 128), {.at = {middle.x, 19}});
+    card->add(fitted(spirit.name, {.size = 15, .bold = true, .color = black}, 116), {.at = {middle.x, 19}});
     if (!spirit.isDragonTag) return;
     Sprite* shade = card->add(Sprite::frame("skypalace/box_spirit_equip"), {.at = middle, .opacity = 100});
     shade->setColor(black);
