@@ -63,7 +63,7 @@ const SetText& setInLines(std::string_view text, const TextStyle& style) {
         x += letter.advance * style.size;
     }
     if (style.isTyped) breakLines(set.characters, style.box.width, Breaks::Anywhere, set.lines);
-    else breakEvenly(set.characters, style.box.width, set.lines);
+    else breakEvenly(set.characters, style.box.width, Breaks::Anywhere, set.lines);
     set.size = {0, static_cast<float>(set.lines.size()) * lineHeight(style)};
     for (const TextLine& line : set.lines) set.size.width = std::max(set.size.width, line.width);
     set.size.width = std::ceil(set.size.width - 0.001f);

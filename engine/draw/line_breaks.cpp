@@ -90,9 +90,9 @@ void breakLines(std::span<const SetCharacter> text, float width, Breaks at, std:
     }
 }
 
-void breakEvenly(std::span<const SetCharacter> text, float width, std::vector<TextLine>& lines) {
+void breakEvenly(std::span<const SetCharacter> text, float width, Breaks at, std::vector<TextLine>& lines) {
     constexpr float mostUneven = 1.3f;  // for the sake of whole phrases
-    breakLines(text, width, Breaks::Anywhere, lines);
+    breakLines(text, width, at, lines);
     if (lines.size() < 2 || width <= 0) return;
     std::vector<TextLine> paragraph, phrases;
     lines.clear();
@@ -100,7 +100,7 @@ void breakEvenly(std::span<const SetCharacter> text, float width, std::vector<Te
         auto rest = text.subspan(begin);
         auto end = std::ranges::find(rest, U'\n', &SetCharacter::character);
         auto characters = rest.first(static_cast<size_t>(end - rest.begin()));
-        breakLines(characters, width, Breaks::Anywhere, paragraph);
+        breakLines(characters, width, at, paragraph);
         if (size_t count = paragraph.size(); count > 1) {
             float even = breakNarrowly(characters, width, Breaks::Words, count, paragraph);
             float whole = breakNarrowly(characters, width, Breaks::Phrases, count, phrases);

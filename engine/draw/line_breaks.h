@@ -26,4 +26,4 @@ void breakLines(std::span<const SetCharacter> text, float width, Breaks at, std:
 
 // The same with lines of like length: each paragraph takes as many as it must, and no word or letter stands
 // alone on its last one.
-void breakEvenly(std::span<const SetCharacter> text, float width, std::vector<TextLine>& lines);
+void breakEvenly(std::span<const SetCharacter> text, float width, Breaks at, std::vector<TextLine>& lines);

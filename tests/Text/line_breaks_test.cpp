@@ -23,8 +23,8 @@ template<class Break> std::u32string shown(std::u32string_view text, Break&& inL
 std::u32string broken(std::u32string_view text, float width, Breaks at = Breaks::Anywhere) {
     return shown(text, [=](auto& set, auto& lines) { breakLines(set, width, at, lines); });
 }
-std::u32string even(std::u32string_view text, float width) {
-    return shown(text, [=](auto& set, auto& lines) { breakEvenly(set, width, lines); });
+std::u32string even(std::u32string_view text, float width, Breaks at = Breaks::Anywhere) {
+    return shown(text, [=](auto& set, auto& lines) { breakEvenly(set, width, at, lines); });
 }
 
 TEST(LineBreaksTest, BreaksEachScriptWhereItsReadersExpect) {
@@ -67,6 +67,7 @@ TEST(LineBreaksTest, LeavesNoWordAlone) {
     EXPECT_EQ(even(U"one\n\none two six ten\n", 110), U"one||one two|six ten|");
     EXPECT_EQ(even(U"dragonfly a b c", 110), U"dragonfly|a b c") << "no word is torn for it";
     EXPECT_EQ(even(U"dragonflies", 80), U"dragonfl|ies") << "unless it must be";
+    EXPECT_EQ(even(U"dragonflies", 80, Breaks::Words), U"dragonflies") << "and may";
 }
 
 }  // namespace
