@@ -36,7 +36,7 @@ bool PresentEventPopup::init() {
     style.color = red;
     add(Label::create(text("present_text2"), style), {.at = {300, 122}, .anchor = {0.5f, 1}});
     style.color = black;
-    add(Label::create(text("present_text4"), style), {.at = {16, 45}, .anchor = {0, 0.5f}});
+    add(fitted(text("present_text4"), style, 70), {.at = {16, 45}, .anchor = {0, 0.5f}});
     Node* bar = add(gauge("present/gift_gauge1", "present/gift_gauge2", std::min(points, GiftPoint::full),
                           GiftPoint::full),
                     {.at = {255, 45}});

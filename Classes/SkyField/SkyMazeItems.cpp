@@ -130,7 +130,7 @@ bool SkyMazeItemPopup::init(Dragon* its, int full, std::function<void()> toTell)
                                                .cell = cell,
                                                .direction = Scroll::Horizontal}),
                 {.at = {30, 25}});
-    if (items.empty()) add(emptyList("sky_wave_no_items", white), {.at = getContentSize().middle()});
+    if (items.empty()) add(emptyList("sky_wave_no_items"), {.at = getContentSize().middle()});
     return true;
 }
 
