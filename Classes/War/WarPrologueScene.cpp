@@ -14,10 +14,11 @@ static std::string words() {
     const Market& market = Market::current();
     device::Language language = device::language();
     const char* set = market.name == "POLAND" || language == device::Polish ? "pol"
-                    : market.isSmall || language == device::Chinese         ? "ch"
-                    : language == device::English                           ? "en"
-                    : language == device::Japanese                          ? "jp"
-                                                                            : "kr";
+                    : market.isSmall || language == device::Chinese || language == device::TraditionalChinese
+                        ? "ch"
+                    : language == device::English  ? "en"
+                    : language == device::Japanese ? "jp"
+                                                   : "kr";
     std::string file = format("plologue_war_%s.png", set);
     return files::exists(file) ? file : "plologue_war_kr.png";
 }
