@@ -46,6 +46,6 @@ void GuildPagesLayer::setLines(const std::vector<Line>& lines) {
 
 void GuildPagesLayer::setPages(int lines, int perPage, int current, std::function<void(int page)> chosen) {
     if (links) links->remove();
-    links = board->add(PageLinks::create((lines + perPage - 1) / perPage, current, std::move(chosen)),
+    links = board->add(PageLinks::create(lines / perPage + (lines % perPage > 0), current, std::move(chosen)),
                        {.at = {board->width() / 2, 25}});
 }
