@@ -172,7 +172,6 @@ void CapsuleWarResultLayer::showItems(int picked) {
 static const Exchange ending{
     "capsule war's end",
     {.path = "colosseum/multiple_result_check.php",
-     .judge = [](const Reply&) { return Exchange::Done; },
      .receive = [](Exchange::End& end) { return capsulewar::forget(end.asked.integer("r_no")); },
      .waiting = ""}};
 

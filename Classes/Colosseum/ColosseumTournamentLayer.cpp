@@ -332,7 +332,6 @@ void ColosseumTournamentLayer::showFireworks() {
 static const Exchange ending{
     "tournament's end",
     {.path = "colosseum/tournament_result_checked.php",
-     .judge = [](const Reply&) { return Exchange::Done; },
      .receive = [](Exchange::End& end) { return tournament::forget(end.asked.integer("r_no")); }}};
 
 // The prizes are stored, then uploaded, and only then the server forgets the tournament.

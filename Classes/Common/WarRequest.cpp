@@ -33,10 +33,7 @@ static void withRecord(const char* path, Params params, Exchange::Rules::OnReply
 }
 
 Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end)) {
-    Exchange::Rules rules{.path = path,
-                          .judge = [](const Reply&) { return Exchange::Done; },
-                          .waiting = "",
-                          .carry = withRecord};
+    Exchange::Rules rules{.path = path, .waiting = "", .carry = withRecord};
     if (receive) rules.receive = receive;
     return rules;
 }

@@ -26,7 +26,7 @@ void DungeonUnderCastleManager::leaveRoom(Dragon& dragon, bool won, const std::f
     isLost = !won;
     if (won && ++stage % std::ssize(rooms) == 0) rooms = {};
     db::Scope scope;
-    if (won) take();
+    if (won && take) take();
     updateDungeonDragonStat(dragon);
     if (save()) (void)scope.commit();
 }

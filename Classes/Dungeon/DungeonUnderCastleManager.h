@@ -42,8 +42,7 @@ public:
     };
     std::optional<Result> finish();  // the dragon comes back up
     // A victory takes along what waited there.
-    void leaveRoom(
-        Dragon& dragon, bool won, const std::function<void()>& take = [] {});
+    void leaveRoom(Dragon& dragon, bool won, const std::function<void()>& take = {});
 
     size_t getRoom() const { return static_cast<size_t>(stage) % rooms.size(); }
 

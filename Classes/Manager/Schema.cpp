@@ -613,9 +613,8 @@ EVENT_ITEM integer NOT NULL DEFAULT 0,
 STEP integer NOT NULL DEFAULT 0,
 RESULT integer NOT NULL DEFAULT 0,
 RECEIPT text NOT NULL DEFAULT '')"},
-    // What is paid through MyCard, with the transaction once it is known. A row whose payment is done stays,
-    // since
-    // the same transaction may be reported again.
+    // What is paid through MyCard, with the transaction once it is known. A row whose payment is done
+    // stays, since the same transaction may be reported again.
     {"TB_PAYMENTS", always, kept, R"(
 NO integer NOT NULL primary key autoincrement,
 USER_NO integer NOT NULL,

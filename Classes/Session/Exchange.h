@@ -13,8 +13,7 @@
 //         "card sale",
 //         {.path = "card_trade/trade_sale.php",
 //          .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
-//          .receive = [](Exchange::End& end) { return Card::updateUserCardCode(end.reply.text("code"), true);
-//          }}};
+//          .words = [](const Exchange::End&) { return text("cardTradeMsg3"); }}};
 //
 //     selling.begin(this, {.price = {{Reward::Card, 12}}, .form = {{"card_want", "3"}}},
 //                   [this](const Exchange::End& end) {
@@ -38,11 +37,12 @@ public:
 
     struct Rules {
         const char* path;
-        Answer (*judge)(const Reply& reply);  // Refused only where the server says so; Waits for what is odd
+        // Refused only where the server says so; Waits for what is odd. None: it is always a yes.
+        Answer (*judge)(const Reply& reply) = [](const Reply&) { return Done; };
         // Adds to `gain` what the player gets, unless it is given already, and does itself what no reward can
         // say, all in the one step. False: that isn't possible now, and the exchange waits.
         bool (*receive)(End& end) = [](End&) { return true; };
-        // What the player reads when it ends without its window; none: "Thank you!" with the gain, if any.
+        // What the player reads when it ends without its window; none: that the gain, if any, has arrived.
         std::string (*words)(const End& end) = nullptr;
         // What a window's player reads while it waits: a text's key, or nothing for "". None: that it is paid
         // and goes on later, or that the connection was lost.

@@ -73,18 +73,15 @@ bool creditGems(const Record& record, int& eventItems) {
     return true;
 }
 
-constexpr auto anyAnswer = [](const Reply&) { return Exchange::Done; };
-
 // The server credits the friend.
 const Exchange gift{
     "diamonds for a friend",
     {.path = "social/givecash.php",
-     .judge = anyAnswer,
      .words = [](const Exchange::End& end) { return text("diaGiftSent", end.asked.integer("cashCode")); },
      .waiting = ""}};
 
 // The server's offer of double diamonds is used.
-const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php", .judge = anyAnswer}};
+const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php"}};
 
 void give(const Record& record) {
     using enum InAppPurchase::Settled::Outcome;

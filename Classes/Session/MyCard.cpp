@@ -45,15 +45,12 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     InAppPurchase::closeAfterUpload({payment.receipt()}, [no = payment.no](auto&) { return finish(no); });
 }
 
-constexpr auto anyAnswer = [](const Reply&) { return Exchange::Done; };
-
-const Exchange log{"log of a mycard gift", {.path = "cash_log.php", .judge = anyAnswer}};
+const Exchange log{"log of a mycard gift", {.path = "cash_log.php"}};
 
 // The server credits the friend.
 const Exchange gift{
     "mycard gift",
     {.path = "social/givecash_mycard.php",
-     .judge = anyAnswer,
      .receive =
          [](Exchange::End& end) {
              return log.promise({{"userNo", std::to_string(GameManager::getInstance()->getUserNo())},

@@ -22,7 +22,7 @@ static int64_t listTime = 0;
 
 void RewardList::forget() { waiting.clear(); }
 
-static std::string receiptOf(int rowNo) { return "reward-" + std::to_string(rowNo); }
+static std::string receiptOf(int rowNo) { return receipts::keyOf("reward", rowNo); }
 
 static RewardItem readPending(const Reply& row) {
     return {.reward = RewardItem::read(row.text("rewardType"), row.text("itemType"), row.integer("itemNo"),
@@ -96,7 +96,7 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
             if (!ofEvent) next = int64_t{item.rowNo} + 1;
             continue;
         }
-        std::string receipt = ofEvent ? "event-" + std::to_string(event) : receiptOf(item.rowNo);
+        std::string receipt = ofEvent ? receipts::keyOf("event", event) : receiptOf(item.rowNo);
         bool isNew = !receipts::has(receipt);
         if (!receipts::giveOnce(
                 receipt, [&] { return item.give(reasons); })) {  // it comes again, with all that follow

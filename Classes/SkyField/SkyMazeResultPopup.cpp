@@ -17,9 +17,7 @@ static const Window window{"SkyMazeResultPopup",
                            [](int wave) { return SkyMazeResultPopup::create(wave ? wave : 10, 12345); }};
 
 // For the ranking.
-static const Exchange results{
-    "maze result",
-    {.path = "sky/saveMazeResult.php", .judge = [](const Reply&) { return Exchange::Done; }, .waiting = ""}};
+static const Exchange results{"maze result", {.path = "sky/saveMazeResult.php", .waiting = ""}};
 
 bool SkyMazeResultPopup::init(int wave, int damage) {
     if (!setUp(PopupType::Plain, {480, 310}) ||

@@ -107,9 +107,7 @@ void TowerFloorScene::onUndecided() {
 
 // The server counts who is beaten, and opens what lies behind. Without an answer the way goes on, and it
 // hears of it later.
-static const Exchange victories{
-    "tower victory",
-    {.path = "tower/floor_defeat.php", .judge = [](const Reply&) { return Exchange::Done; }, .waiting = ""}};
+static const Exchange victories{"tower victory", {.path = "tower/floor_defeat.php", .waiting = ""}};
 
 void TowerFloorScene::showFightWin() {
     removeNumbers();

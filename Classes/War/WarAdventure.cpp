@@ -140,10 +140,7 @@ void WarAdventure::findSources(int amount) {
 
 // --- what the enemy has left here -------------------------------------------------------------------------
 
-static const Exchange bombers{"war bomb",
-                              {.path = "war/update_war_kills.php",
-                               .judge = [](const Reply&) { return Exchange::Done; },
-                               .waiting = ""}};
+static const Exchange bombers{"war bomb", {.path = "war/update_war_kills.php", .waiting = ""}};
 
 // Who survives a bomb is hurt, and fights on all the same. Who has set it has points for that.
 void WarAdventure::showBomb() {

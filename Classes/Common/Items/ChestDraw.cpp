@@ -22,15 +22,12 @@ static constexpr float ground = 165, prizeY = 325, wordsY = 180;
 static constexpr std::array<float, 3> places{180, 400, 620};
 
 // The device draws, and the server writes down what it was.
-static const Exchange prizes{"chest",
-                             {.path = "tower/updateReward.php",
-                              .judge = [](const Reply&) { return Exchange::Done; },
-                              .receive =
-                                  [](Exchange::End& end) {
-                                      auto kind = static_cast<ChestPrize::Kind>(end.asked.integer("type"));
-                                      end.gain = ChestPrize{kind, end.asked.integer("amount")}.gain();
-                                      return true;
-                                  }}};
+static const Exchange prizes{"chest", {.path = "tower/updateReward.php", .receive = [](Exchange::End& end) {
+                                           auto kind =
+                                               static_cast<ChestPrize::Kind>(end.asked.integer("type"));
+                                           end.gain = ChestPrize{kind, end.asked.integer("amount")}.gain();
+                                           return true;
+                                       }}};
 
 static Params report(const ChestPrize& prize) {
     return {{"amount", std::to_string(prize.value)}, {"type", std::to_string(prize.kind)}};

@@ -18,7 +18,6 @@ std::vector<Ref<Dragon>> getDragonsList();  // without the egg that is an item
 bool haveEgg(int no);
 
 // --- the collection book: stages 1 egg, 2 child, 3 grown child, 4 to 6 adult and its capsules
-// ---------------
 
 int getBookStage(const Dragon& dragon);      // that this one has reached; 0: not yet met
 int getLastBookStage(const Dragon& dragon);  // that its species can reach

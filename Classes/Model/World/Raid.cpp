@@ -148,7 +148,7 @@ std::vector<Reward> Raid::getRaidBonusItem(int monster, int count, bool starter,
     return granted;
 }
 
-static std::string receiptOf(int raid) { return "raid-" + std::to_string(raid); }
+static std::string receiptOf(int raid) { return receipts::keyOf("raid", raid); }
 
 bool Raid::isRewarded(int raid) { return receipts::has(receiptOf(raid)); }
 
