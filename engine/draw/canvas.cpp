@@ -29,6 +29,15 @@ uint16_t Canvas::next(Texture* texture, Blend blend, size_t count) {
     return static_cast<uint16_t>(corners.size() - base);
 }
 
+Corner* Canvas::nextQuads(Texture* texture, Blend blend, size_t count) {
+    size_t corner = next(texture, blend, count * 4), drawn = corners.size(), index = indices.size();
+    corners.resize(drawn + count * 4);
+    indices.resize(index + count * 6);
+    for (uint16_t* to = &indices[index]; to != indices.data() + indices.size(); corner += 4)
+        for (int each : {0, 1, 2, 0, 2, 3}) *to++ = static_cast<uint16_t>(corner + each);
+    return &corners[drawn];
+}
+
 void Canvas::setStencil(Stencil to, float threshold) {
     stencil = to;
     alphaThreshold = threshold;

@@ -67,6 +67,8 @@ struct Canvas {
 
     // Makes room for corners that are drawn like this, and says what number the first one has.
     uint16_t next(Texture* texture, Blend blend, size_t count);
+    // Makes room for rectangles: four corners each, to be filled in before anything else is drawn.
+    Corner* nextQuads(Texture* texture, Blend blend, size_t count);
     void setStencil(Stencil to, float threshold = 0);
     // The screen's pixels begin at the picture's lower edge, those of a texture at the upper one.
     bool isUpright() const { return !target; }

@@ -90,19 +90,20 @@ struct Label::Lines {
     size_t shown = SIZE_MAX;  // characters
     bool isCut = false;       // at the box's upper and lower edge
 
-    struct Picture {
-        Rect at, uv;
-        const Color* color = nullptr;  // null: the text's
+    // Letters of one colour that follow each other.
+    struct Part {
+        const Color* color;  // null: the text's
+        std::vector<Quad> pictures;
     };
-    std::vector<Picture> outlines, fills;
+    std::vector<Quad> outlines;
+    std::vector<Part> parts;
     Size grain;         // pixels for one of the label's units
     Ref<Texture> page;  // on which the letters lie; none: they are to be made
     PixelGrid grid;
 
     Size grainFor(Size exact, Size natural) const;
     void makePictures(const TextStyle& style, float height);
-    void add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, Point pixel, float height,
-             const Color* color = nullptr) const;
+    void add(std::vector<Quad>& to, const GlyphPage::Glyph& glyph, Point pixel, float height) const;
 };
 
 // While a label grows or shrinks the pictures it has will do, unless they would look coarse. New ones are
@@ -117,7 +118,7 @@ void Label::Lines::makePictures(const TextStyle& style, float height) {
     GlyphPage& from = GlyphPage::get();
     page = from.texture();
     outlines.clear();
-    fills.clear();
+    parts.clear();
     const Font& font = Font::get(style.bold);
     Size size = grain * style.size;
     for (const Letter& letter : letters) {
@@ -130,12 +131,13 @@ void Label::Lines::makePictures(const TextStyle& style, float height) {
             float width = style.outline * (grain.width + grain.height) / 2;
             add(outlines, from.find(font, *letter.set.look, size, quarters & 3, width), pixel, height);
         }
-        add(fills, from.find(font, *letter.set.look, size, quarters & 3, 0), pixel, height, letter.set.color);
+        if (parts.empty() || parts.back().color != letter.set.color) parts.push_back({letter.set.color, {}});
+        add(parts.back().pictures, from.find(font, *letter.set.look, size, quarters & 3, 0), pixel, height);
     }
 }
 
-void Label::Lines::add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, Point pixel, float height,
-                       const Color* color) const {
+void Label::Lines::add(std::vector<Quad>& to, const GlyphPage::Glyph& glyph, Point pixel,
+                       float height) const {
     if (glyph.at.width == 0) return;
     Rect at{(pixel.x + glyph.at.x) / grain.width, (pixel.y + glyph.at.y) / grain.height,
             glyph.at.width / grain.width, glyph.at.height / grain.height};
@@ -147,7 +149,7 @@ void Label::Lines::add(std::vector<Picture>& to, const GlyphPage::Glyph& glyph, 
         uv = {uv.x, uv.y + (at.top() - top) * perUnit, uv.width, (top - bottom) * perUnit};
         at = {at.x, bottom, at.width, top - bottom};
     }
-    to.push_back({at, uv, color});
+    to.push_back({at, uv});
 }
 
 Label::Label() = default;
@@ -235,9 +237,8 @@ void Label::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
         if (lines->page != GlyphPage::get().texture()) lines->makePictures(style, height());  // it was full
     }
     auto fade = [&](Color color) { return Tint{{255, 255, 255, shade.a}}.over(color); };
-    for (const auto& outline : lines->outlines)
-        renderer.quad(lines->page, at, outline.at, outline.uv, fade(style.outlineColor));
+    renderer.quads(lines->page, at, lines->outlines, fade(style.outlineColor));
     shade.a = fade(style.color).a;
-    for (const auto& fill : lines->fills)
-        renderer.quad(lines->page, at, fill.at, fill.uv, fill.color ? fade(*fill.color) : shade);
+    for (const auto& part : lines->parts)
+        renderer.quads(lines->page, at, part.pictures, part.color ? fade(*part.color) : shade);
 }

@@ -24,14 +24,16 @@ struct Renderer::State {
         for (auto& canvas : canvases) counts.batches += chip.draw(*canvas);
     }
 
-    void quad(Texture* texture, const Affine& toScreen, Rect at, const Point (&onTexture)[4], Color color,
-              Blend blend);
+    Corner* nextQuads(Texture* texture, Blend blend, size_t count) {
+        counts.quads += static_cast<int>(count);
+        return canvas().nextQuads(texture ? texture : plain.get(), blend, count);
+    }
 
     // Changes the stencil everywhere.
     void fill(Stencil stencil) {
         Canvas& now = canvas();
         now.setStencil(stencil);
-        quad(nullptr, {}, {0, 0, now.design.width, now.design.height}, {}, white, Blend::Normal);
+        get().quad(nullptr, {}, {0, 0, now.design.width, now.design.height}, {}, white);
     }
 };
 
@@ -87,39 +89,41 @@ static Corner cornerAt(Point at, Point onTexture, Color c) {
     return {at.x, at.y, onTexture.x, onTexture.y, dim(c.r), dim(c.g), dim(c.b), c.a};
 }
 
-void Renderer::State::quad(Texture* texture, const Affine& toScreen, Rect at, const Point (&onTexture)[4],
-                           Color color, Blend blend) {
-    if (isUnseen(color)) return;
-    Canvas& now = canvas();
-    uint16_t first = now.next(texture ? texture : plain.get(), blend, 4);
-    // Thousands come here in each frame: the lists grow once for each.
-    const Corner corner = cornerAt({}, {}, color);
-    Corner corners[]{corner, corner, corner, corner};
-    Point places[]{{at.x, at.y}, {at.right(), at.y}, {at.right(), at.top()}, {at.x, at.top()}};
+// Thousands come here in each frame.
+static void setCorners(Corner* corners, const Affine& toScreen, Rect at, const Point (&onTexture)[4],
+                       const Corner& look) {
+    const Point places[]{{at.x, at.y}, {at.right(), at.y}, {at.right(), at.top()}, {at.x, at.top()}};
     for (int i = 0; i < 4; ++i) {
         Point place = toScreen * places[i];
+        corners[i] = look;
         corners[i].x = place.x, corners[i].y = place.y;
         corners[i].u = onTexture[i].x, corners[i].v = onTexture[i].y;
     }
-    now.corners.insert(now.corners.end(), std::begin(corners), std::end(corners));
-    uint16_t indices[]{0, 1, 2, 0, 2, 3};
-    for (uint16_t& index : indices) index = static_cast<uint16_t>(first + index);
-    now.indices.insert(now.indices.end(), std::begin(indices), std::end(indices));
-    ++counts.quads;
 }
 
-void Renderer::quad(Texture* texture, const Affine& toScreen, Rect at, Rect uv, Color color, Blend blend) {
-    state->quad(texture, toScreen, at,
-                {{uv.x, uv.top()}, {uv.right(), uv.top()}, {uv.right(), uv.y}, {uv.x, uv.y}}, color, blend);
+void Renderer::quads(Texture* texture, const Affine& toScreen, std::span<const Quad> quads, Color color,
+                     Blend blend) {
+    if (quads.empty() || state->isUnseen(color)) return;
+    constexpr size_t most = 0x4000;  // whose corners can be numbered
+    for (; quads.size() > most; quads = quads.subspan(most))
+        this->quads(texture, toScreen, quads.first(most), color, blend);
+    Corner look = cornerAt({}, {}, color);
+    Corner* corners = state->nextQuads(texture, blend, quads.size());
+    for (const auto& [at, uv] : quads) {
+        setCorners(corners, toScreen, at,
+                   {{uv.x, uv.top()}, {uv.right(), uv.top()}, {uv.right(), uv.y}, {uv.x, uv.y}}, look);
+        corners += 4;
+    }
 }
 
 void Renderer::picture(const Frame& frame, const Affine& toScreen, Rect at, Rect part, Color color,
                        Blend blend) {
+    if (state->isUnseen(color)) return;
     Affine map = frame.toTexture();
-    state->quad(frame.texture, toScreen, at,
-                {map * Point{part.x, part.y}, map * Point{part.right(), part.y},
-                 map * Point{part.right(), part.top()}, map * Point{part.x, part.top()}},
-                color, blend);
+    setCorners(state->nextQuads(frame.texture, blend, 1), toScreen, at,
+               {map * Point{part.x, part.y}, map * Point{part.right(), part.y},
+                map * Point{part.right(), part.top()}, map * Point{part.x, part.top()}},
+               cornerAt({}, {}, color));
 }
 
 void Renderer::quad(Texture* texture, const Vertex (&corners)[4], Blend blend) {

@@ -21,6 +21,11 @@ struct Vertex {
     Color color;  // straight alpha; the renderer multiplies it in
 };
 
+// A rectangle with the part of a texture that is stretched over it.
+struct Quad {
+    Rect at, uv;
+};
+
 // Puts pictures on the screen with OpenGL ES 2. Collects what follows each other with the same texture and
 // blending into one call. Pictures are kept with their alpha multiplied in.
 class Renderer {
@@ -30,9 +35,14 @@ public:
     void begin(Size framePixels, Rect viewport, Size design);  // clears the frame
     void end();
 
-    // A rectangle of the node with the transform `toScreen`. No texture: filled with the colour.
+    // Rectangles of the node with the transform `toScreen`. No texture: filled with the colour.
+    void quads(Texture* texture, const Affine& toScreen, std::span<const Quad> quads, Color color,
+               Blend blend = Blend::Normal);
     void quad(Texture* texture, const Affine& toScreen, Rect at, Rect uv, Color color,
-              Blend blend = Blend::Normal);
+              Blend blend = Blend::Normal) {
+        const Quad one{at, uv};
+        quads(texture, toScreen, {&one, 1}, color, blend);
+    }
     // A part of a picture, both measured on the whole picture from its lower left corner, stretched to `at`.
     void picture(const Frame& frame, const Affine& toScreen, Rect at, Rect part, Color color,
                  Blend blend = Blend::Normal);
