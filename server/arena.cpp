@@ -273,7 +273,7 @@ static Json playCup(const Json& cup) {
         }
         left = next;
     }
-    constexpr int prizes[] = {15, 16, 17, 18, 40};
+    constexpr int prizes[] = {15, 16, 17, 18, 40, 192};  // the last one is an egg
     Json reply = tellCup(cup);
     for (auto& [name, value] : Json{
              {"enemies", enemies},

@@ -226,9 +226,7 @@ void ColosseumTournamentLayer::onReceiveStartData(const Reply& reply) {
     fights = readFights(reply);
     for (auto [name, slots] : {std::pair{"winners", &winners}, {"losers", &losers}})
         for (Reply slot : reply[name]) slots->push_back(slot.asInteger());
-    prizes = {{Reward::Item, reply.integer("reward")},
-              {Reward::RankPoints, 0, reply.integer("rank_point")},
-              {Reward::Gold, 0, reply.integer("gold")}};
+    prizes = tournament::prizesIn(reply);
     onWriteTournamentChart(reply["user_data"]);
     if (fights.empty() || rivals.empty()) return leaveWith(text("networkError2"));
 

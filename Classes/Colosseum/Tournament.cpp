@@ -1,6 +1,7 @@
 #include "Classes/Colosseum/Tournament.h"
 
 #include "Classes/Manager/Database.h"
+#include "Classes/Manager/Reply.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/GiftPoint.h"
@@ -36,6 +37,15 @@ bool enter(int room, bool isReturn) {
         return false;
     dragon->updateMyEyePieceUsage(2);
     return scope.commit();
+}
+
+// The cup has an egg of its own, whose number is an item's, too.
+std::vector<Reward> prizesIn(const Reply& result) {
+    constexpr int ownEgg = 192;
+    int no = result.integer("reward");
+    return {{no == ownEgg ? Reward::Egg : Reward::Item, no},
+            {Reward::RankPoints, 0, result.integer("rank_point")},
+            {Reward::Gold, 0, result.integer("gold")}};
 }
 
 End settle(int room, bool won, std::vector<Reward> prizes) {

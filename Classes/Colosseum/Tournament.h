@@ -2,6 +2,8 @@
 
 #include "Classes/Model/Item/TreasureBox.h"
 
+class Reply;
+
 // The entry and the prizes of a tournament. The player's file remembers the room that is paid for, and
 // whether its prizes are there, so that neither happens twice however the game ends.
 namespace tournament {
@@ -15,6 +17,7 @@ Fee feeAtHand();
 [[nodiscard]] bool enter(int room, bool isReturn = false);
 bool hasReturned(int room);
 
+std::vector<Reward> prizesIn(const Reply& result);
 struct End {
     TreasureBox box;  // of who has won; empty as well when it wasn't stored
     bool isStored = false;

@@ -84,11 +84,13 @@ TEST_F(Arena, ATournamentIsPaidOnceAndItsPrizesComeOnce) {
     EXPECT_FALSE(tournament::hasEntered(9));
 
     int gold = UserStatus::getMoney();
+    auto prizes = tournament::prizesIn(Reply::parse(R"({"reward":192,"rank_point":50,"gold":500})"));
     for (bool isFirst : {true, false}) {
-        tournament::End end = tournament::settle(8, true, {{Reward::Gold, 0, 500}});
+        tournament::End end = tournament::settle(8, true, prizes);
         EXPECT_TRUE(end.isStored);
         EXPECT_EQ(end.isNew, isFirst);
-        EXPECT_EQ(end.box.prizes.size(), 1u) << "is shown again";
+        EXPECT_EQ(end.box.prizes.size(), 3u) << "is shown again";
+        EXPECT_EQ(end.box.prizes[0].kind, Reward::Egg) << "of the cup, and not the drink of that number";
         EXPECT_EQ(UserStatus::getMoney(), gold + 500);
     }
     EXPECT_TRUE(tournament::hasEntered(8));
