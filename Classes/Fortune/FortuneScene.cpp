@@ -6,6 +6,7 @@
 #include "Classes/Fortune/Prophecy.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Player/ScenarioManager.h"
@@ -76,6 +77,7 @@ void FortuneScene::addServices() {
         if (isGame && !GameManager::getInstance()->showOtherGames) continue;
         auto open = [this, window = service.window] { onClickBallBtn(window); };
         MenuItem* button = menu->add(MenuItemCustom::create(service.picture, open), {.at = service.at});
+        if (Market::current().isSmall) continue;  // there the pictures say it
         button->add(Label::create(text(service.name), {.size = 15, .bold = true, .outline = 2}),
                     {.at = {button->width() * service.middle, 0}, .anchor = {0.5f, 0}});
     }
