@@ -22,10 +22,17 @@ static int purseFor(const Item& good) {
 }
 static bool isLocked(const Item& good) { return Guild::getInstance()->level < good.getGuildLevel(); }
 
-// Nothing where the player can't get it. An egg's item tells its dragon.
+// The eggs that only guilds can have go by their number; any other's item tells its dragon.
+static int dragonIn(const Item& egg) {
+    static constexpr int first = 383, dragons[] = {213, 211, 212, 214, 205};
+    int place = egg.getNo() - first;
+    return place >= 0 && place < std::ssize(dragons) ? dragons[place] : egg.getRate();
+}
+
+// Nothing where the player can't get it.
 static std::optional<Reward> gainOf(const Item& good, int count) {
     const std::string& type = good.getTypeStr();
-    if (type == "EGG" && Dragon::getDragon(good.getRate())) return Reward{Reward::Egg, good.getRate(), count};
+    if (type == "EGG" && Dragon::getDragon(dragonIn(good))) return Reward{Reward::Egg, dragonIn(good), count};
     if (type == "ETC" || type.empty()) return Reward{Reward::Item, good.getNo(), count};
     return {};
 }

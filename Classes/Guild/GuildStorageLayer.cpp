@@ -190,10 +190,17 @@ void GuildStorageLayer::onClickMainBtn() {
     });
 }
 
+// The server may have words of its own for it.
+static void tellRefusal(const Exchange::End& end, const char* why, std::function<void()> then) {
+    std::string message = end.reply.text("msg");
+    noticeText(message.empty() ? text(why) : message, std::move(then));
+}
+
 void GuildStorageLayer::putIn(const Exchange::End& end) {
     auto refresh = whileAlive(this, [this] { changeTab(PutIn); });
     if (end.answer == Exchange::Refused)
-        return notice(end.reply.integer("rs2") == 1 ? "guild_storage_full" : "networkError4", refresh);
+        return tellRefusal(end, end.reply.integer("rs2") == 1 ? "guild_storage_full" : "networkError4",
+                           refresh);
     refresh();
     if (end.answer != Exchange::Done) return;
     --Guild::getInstance()->money;
@@ -207,7 +214,7 @@ void GuildStorageLayer::takeOut(const Exchange::End& end) {
         const char* why = !end.reply.has("result") ? "networkError4"
                         : result == isGone         ? "guild_storage_empty"
                                                    : "guild_storage_empty2";
-        return notice(why, whileAlive(this, [this] { loadShelves(); }));
+        return tellRefusal(end, why, whileAlive(this, [this] { loadShelves(); }));
     }
     if (end.answer != Exchange::Done) return;
     --Guild::getInstance()->money;

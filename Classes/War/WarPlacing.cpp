@@ -23,10 +23,14 @@ static const Exchange confirmed{"war weapon in place",
                                     return true;
                                 })};
 
+static void lay(int weapon, int place, int item) {
+    if (place >= 0 && place < WarManager::fields)
+        (weapon == Bomb ? war().bombs : war().traps)[static_cast<size_t>(place)] = item;
+}
+
 static bool isSetUp(Exchange::End& end) {
     int weapon = end.asked.integer("bombOrTrap"), item = end.asked.integer("bombTrapNo");
-    auto place = static_cast<size_t>(end.asked.integer("setupLocation"));
-    if (place < WarManager::fields) (weapon == Bomb ? war().bombs : war().traps)[place] = item;
+    lay(weapon, end.asked.integer("setupLocation"), item);
     events::tell("war_map");
     return confirmed.promise({{"warPoint", ""},
                               {"location", end.asked.text("setupLocation")},
@@ -38,13 +42,16 @@ static bool isSetUp(Exchange::End& end) {
 
 static const Exchange weapons{"war weapon", warReport("war/update_user_war_progress.php", isSetUp)};
 
+// The field is taken at once, however long the server needs: another one would be lost there.
 static void setUpWeapon(HubMap* map, const Item& item, int field, const std::function<bool()>& spend) {
+    int weapon = WarItems::kindOf(item) == WarItems::Kind::Bomb ? Bomb : Trap;
     Params form{{"warPoint", ""},
-                {"bombOrTrap", asText(WarItems::kindOf(item) == WarItems::Kind::Bomb ? Bomb : Trap)},
+                {"bombOrTrap", asText(weapon)},
                 {"setupLocation", asText(field - 1)},
                 {"bombTrapNo", asText(item.getNo())},
                 {"user_data", ""}};
-    tellWar(weapons, map, {.form = form, .also = spend});
+    auto setUp = [&] { return spend() && (lay(weapon, field - 1, item.getNo()), true); };
+    tellWar(weapons, map, {.form = form, .also = setUp});
 }
 
 // --- flags ------------------------------------------------------------------------------------------------

@@ -324,6 +324,7 @@ void WarWorldmap::confirm(Ref<Item> item, int field) {
         question->hide();
         stopChoosing();
         placeWarItem(this, *item, field, isAtHome);
+        showSide();
     };
     auto cancel = [=, this] {
         question->hide();

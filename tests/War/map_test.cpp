@@ -36,14 +36,15 @@ TEST_F(WarMap, TheServerHearsLaterOfWhatIsSetUp) {
     server::reply(path, {.lost = true, .once = true});
     placeWarItem(map, *Item::getItemByNo(258), 2, true);
     EXPECT_TRUE(Item::getUserItem(ItemType::War).empty());
+    EXPECT_EQ(WarManager::getInstance()->traps[1], 258);
     tap("OK");
     see("intro/intro_text");
 
     ASSERT_TRUE(WarManager::updateWarMoney(77));
     open();
+    ASSERT_TRUE(waitFor([=] { return server::requests(path).size() == 2; }));
     see("item/medium/258");
     auto asked = server::requests(path);
-    ASSERT_EQ(asked.size(), 2u);
     EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
     EXPECT_EQ(Reply::parse(asked[1]["user_data"])["USER"][1].asInteger(), 77);
     EXPECT_TRUE(waitFor([] { return server::requests("war/update_bomb_trap.php").size() == 1; }));
