@@ -14,5 +14,5 @@ struct Market {
     std::string textColumn = {};       // of the text table; empty: likewise
     std::string xmlTexts = {};         // the code in the name of the second text table; empty: likewise
     bool isKorean = false;
-    bool isSmall = false;  // has fewer dragons, and less of what goes with them
+    bool isSmall = false;  // has fewer dragons, less of what goes with them, and names within its pictures
 };

@@ -50,7 +50,11 @@ static void setUpWeapon(HubMap* map, const Item& item, int field, const std::fun
                 {"setupLocation", asText(field - 1)},
                 {"bombTrapNo", asText(item.getNo())},
                 {"user_data", ""}};
-    auto setUp = [&] { return spend() && (lay(weapon, field - 1, item.getNo()), true); };
+    auto setUp = [&] {
+        if (!spend()) return false;
+        lay(weapon, field - 1, item.getNo());
+        return true;
+    };
     tellWar(weapons, map, {.form = form, .also = setUp});
 }
 
