@@ -500,6 +500,8 @@ TEST_F(Dragons, CareIsStored) {
     EXPECT_EQ(stored()->getMagic(1) + stored()->getMagic(2), "NA1");
     Dragon::resetBlackMagic();
     EXPECT_EQ(stored()->getMagic(2), "N");
+    ASSERT_TRUE(db::script("UPDATE TB_MYDRAGONS SET D_MAGIC1 = ''"));  // as an older app's state leaves it
+    EXPECT_EQ(stored()->getMagic(1), "N");
     EXPECT_TRUE(Dragon::saveLevelUpLog("Ember", 3, 4, 5, {1, 2, 3}, {4, 5, 6}, "fight"));
     EXPECT_NE(DBManager::getLevelUpLog()->find(R"("4 - 5","1|2|3","4|5|6")"), std::string::npos)
         << *DBManager::getLevelUpLog();

@@ -183,6 +183,8 @@ Dragon* Dragon::ofRow(const db::Row& row) {
                           d.cureTime, d.crazy, d.magic[0], d.magic[1], d.skin, d.bossesCleared);
     for (int& gem : d.gems) column = row.read(column, gem);
     for (int& accessory : d.accessories) column = row.read(column, accessory);
+    for (std::string& curse : d.magic)  // states of older apps come without
+        if (curse.empty()) curse = "N";
     for (Scrambled* value : {&d.hp, &d.att, &d.def}) *value = believable(*value);
     for (int* value : {&d.level, &d.accessories[1], &d.accessories[2]}) *value = believable(*value);
     d.initialHp = d.hpRemain = d.hp;
