@@ -9,6 +9,8 @@
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 
+#include <algorithm>
+
 void GameAccount::post(const std::string& path, Params params, std::function<void(const Reply&)> onReply) {
     params.emplace_back("push", settings::get("PUSH", ""));
     NetworkManager::getInstance()->loadJson(path, std::move(params), std::move(onReply));
@@ -37,14 +39,16 @@ void GameAccount::accepted(const Reply& service, const Params& partner) {
     Params known = account;
     if (service.has("oan")) known.emplace_back("oan", service.text("oan"));
     if (GameManager::getInstance()->getUserNo() > 0) return link(std::move(known));
-    enter("account/login_new.php", std::move(known), [=] {
-        if (partner.empty() || !isSignupBlocked()) askNickname("account/signup_new.php", account);
+    enter("account/login_new.php", std::move(known), [=](const Reply& game) {
+        Params who = account;  // by the number that the game's server has for it, if it tells one
+        if (game.has("an")) std::ranges::find(who, "an", &Param::name)->value = game.text("an");
+        if (partner.empty() || !isSignupBlocked()) askNickname("account/signup_new.php", std::move(who));
     });
 }
 
-void GameAccount::enter(const std::string& path, Params who, std::function<void()> newPlayer) {
+void GameAccount::enter(const std::string& path, Params who, std::function<void(const Reply&)> newPlayer) {
     post(path, std::move(who), [=](const Reply& reply) {
-        if (reply.integer("result") == 2) return newPlayer();
+        if (reply.integer("result") == 2) return newPlayer(reply);
         if (reply.integer("result") == 1) setLinked();
         LoginManager::onCompleteLogin(reply);
     });

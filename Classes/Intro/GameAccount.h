@@ -19,7 +19,7 @@ void accepted(const Reply& service, const Params& partner = {});
 bool isSignupBlocked();
 
 // Signs in with the game's server. `newPlayer` follows when it doesn't know the player yet.
-void enter(const std::string& path, Params who, std::function<void()> newPlayer);
+void enter(const std::string& path, Params who, std::function<void(const Reply&)> newPlayer);
 
 // Asks for a nickname and makes a new player of it.
 void askNickname(const std::string& path, Params who,

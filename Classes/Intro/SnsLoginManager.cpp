@@ -59,7 +59,7 @@ Params serviceIds(const Traits& partner, const std::string& id, const std::strin
 
 void enter(const std::string& path, const Params& who, const std::string& signupPath) {
     GameAccount::setLinked();  // in these editions there is nothing else to link with
-    GameAccount::enter(path, who, [=] {
+    GameAccount::enter(path, who, [=](const Reply&) {
         if (!GameAccount::isSignupBlocked()) GameAccount::askNickname(signupPath, who);
     });
 }

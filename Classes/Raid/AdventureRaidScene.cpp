@@ -132,7 +132,9 @@ bool AdventureRaidScene::accept(const Reply& reply) {
     if (monster->getNo() == 0) return false;
     monster->setLevel(value("level"));
     monster->setHp(value("hp"));
-    monster->setInitialHp(std::max(value("max_hp"), value("hp")));  // others may have hurt it already
+    // Others may have hurt it already. What it had before, a server may leave to the catalogue.
+    int full = believable(giant.integer("max_hp", monster->getInitialHp()));
+    monster->setInitialHp(std::max(full, value("hp")));
     monster->setAtt(value("att"));
     monster->setDef(value("def"));
     readBlows(reply["process"]);

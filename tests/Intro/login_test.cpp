@@ -182,6 +182,15 @@ TEST_F(Login, FacebookPlayerGetsANicknameAndIsKnownFromThenOn) {
     EXPECT_EQ(userNo(), mina);
 }
 
+TEST_F(Login, NewPlayerHasTheNumberThatTheGamesServerTells) {
+    startGame();
+    server::reply("account/login_new.php", R"({"result":2,"an":4711})");
+    SnsLoginManager::login(Partner::Facebook);
+    fill({{"NICKNAME", "Mina"}});
+    tap("OK");
+    EXPECT_EQ(asked("account/signup_new.php")["an"], "4711");
+}
+
 TEST_F(Login, PartnersSignInWhereTheirEditionKeepsItsPlayers) {
     struct {
         const char* market;

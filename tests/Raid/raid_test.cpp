@@ -6,6 +6,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
 #include "Classes/Model/World/Hub.h"
+#include "Classes/Model/World/Monster.h"
 #include "Classes/Model/World/Raid.h"
 #include "tests/support/game.h"
 
@@ -84,6 +85,8 @@ TEST_F(Raids, EndWithTheLastBlow) {
                           R"("monster":{"monster_no":114,"level":9,"hp":100,"att":5,"def":5},"process":[)" +
                           blows + R"(],"raidlist":[{"raidNo":3,"monster_no":114}]})");
         fight(FieldType::RaidForest, raid);
+        int full = Monster::createWithMonsterNo(114)->getHp();
+        see("100/" + std::to_string(full));  // others may have hurt it already
         int before = UserStatus::getPoint();
         tap("adventure/x2_off");
         for (int i = 0; i < 2; ++i) tap(Point{400, 60});  // in the midst of the blow
