@@ -109,6 +109,15 @@ TEST_F(PartyFights, ThereIsAlwaysAWayBack) {
     }
 }
 
+TEST_F(PartyFights, OtherBotsCostMoreEachTimeThatTheServerCounts) {
+    server::reply("zureziz/friend_list_party_random.php", R"({"randDragon":[],"refreshCnt":2})");
+    Screens::open("ZurezizFightScene", {});
+    advance(0.1);
+    goOn();
+    tap("darov/bt_reflash");
+    see("40,000");
+}
+
 TEST_F(PartyFights, TheQueensDiamondGoesWithTheFirstAnswer) {
     constexpr auto path = "darov/join_ruzevi2.php",
                    reward = R"("rewardType":"GEM","rewardNo":35,"rewardAmount":1)";

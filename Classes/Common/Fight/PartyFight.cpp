@@ -113,6 +113,7 @@ void PartyFight::askForFriends() {
 void PartyFight::askForBots(PartyLists lists) {
     auto onBots = [this, lists](const Reply& reply) mutable {
         lists.bots = readBots(reply);
+        rules.team.rerolls = reply.integer("refreshCnt", rules.team.rerolls);
         pickTeam(std::move(lists));
     };
     Params params = botsParams();

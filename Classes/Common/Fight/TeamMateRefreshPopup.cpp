@@ -10,11 +10,11 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Request.h"
 
+#include <algorithm>
+
 static const Window window{
     "TeamMateRefreshPopup",
-    [] { return TeamMateRefreshPopup::create("zureziz/friend_list_party_random.php", {}); }};
-
-static constexpr int price = 20000;
+    [] { return TeamMateRefreshPopup::create("zureziz/friend_list_party_random.php", 1, {}); }};
 
 std::vector<Ref<Dragon>> readBots(const Reply& reply) {
     std::vector<Ref<Dragon>> bots;
@@ -24,8 +24,10 @@ std::vector<Ref<Dragon>> readBots(const Reply& reply) {
     return bots;
 }
 
-bool TeamMateRefreshPopup::init(const std::string& path, std::function<void(Bots)> toTell) {
+bool TeamMateRefreshPopup::init(const std::string& path, int rerolls, std::function<void(Bots)> toTell) {
     if (!setUp(PopupType::Plain, {570, 230})) return false;
+    constexpr int first = 10000, most = 17;  // the price stays a number
+    price = first << std::clamp(rerolls, 0, most);
     then = std::move(toTell);
     add(goldBox(), {.at = {450, 200}});
     add(Label::create(text("refreshBotComment", Util::withCommas(price)),

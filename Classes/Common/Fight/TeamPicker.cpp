@@ -92,7 +92,7 @@ void TeamPicker::addTabs() {
         ->choose(0);
     if (!options.reroll) return;
     auto offer = [this] {
-        TeamMateRefreshPopup::create(options.reroll, [this](PartyLists::List bots) {
+        TeamMateRefreshPopup::create(options.reroll, options.rerolls, [this](PartyLists::List bots) {
             setBots(std::move(bots));
         })->show(this);
     };

@@ -24,6 +24,7 @@ struct TeamOptions {
     bool spells = false;                                    // they count in the fight, as do spirits
     bool remembers = false;                                 // the picks, for the next time
     const char* reroll = nullptr;               // the server's path for other bots, which cost gold
+    int rerolls = 1;                            // that the server has counted: each doubles the price
     bool keepsBots = false;                     // those who are chosen stay when others are offered
     std::optional<PlaceAtSeeStatus> care = {};  // own dragons must be well to come along
     const char* full = nullptr;                 // what is said when one more is tapped
