@@ -165,6 +165,15 @@ TEST_F(TowerVisit, TheFallenGetUpOnceForDiamonds) {
     EXPECT_EQ(UserStatus::getCash(), diamonds - 3);
     gone("All three have fallen!");
     returnToLobby();
+
+    climb(3, lost);
+    server::reply("tower/join_floor.php", R"({"rs":0})");
+    tap("OK");
+    settle();
+    tap("OK");  // of the message
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds - 3) << "refused, so nothing is owed";
+    see("tower/sky_top_nameback");
 }
 
 TEST_F(TowerVisit, NobodyIsLeftWaiting) {

@@ -246,17 +246,19 @@ void PartyFight::askFor(const Params& fight, const std::function<void()>& givenU
     auto failed = [=, this] {
         ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, givenUp));
     };
-    request(this, rules.join, fight, [this](const Reply& reply) { onReply(reply); },
-            {.failed = failed, .says = false});
+    auto answered = [=, this](const Reply& reply) {
+        if (!onReply(reply)) notice("networkError2", whileAlive(this, givenUp));
+    };
+    request(this, rules.join, fight, answered, {.failed = failed, .says = false});
 }
 
 // Of five lines.
 static std::string oneOf(const char* family) { return text(family + std::to_string(1 + roll(5))); }
 
-void PartyFight::onReply(const Reply& reply) {
-    if (reply["process"].size() == 0) return giveUp("networkError2");
+bool PartyFight::onReply(const Reply& reply) {
+    if (reply["process"].size() == 0) return false;
     say(oneOf("zureZizAttackStart"));
-    if (!accept(reply)) return giveUp("networkError2");
+    if (!accept(reply)) return false;
     exit->setVisible(true);
     isReplaying = true;
     std::array<int, 3> hp{};
@@ -265,6 +267,7 @@ void PartyFight::onReply(const Reply& reply) {
     removeSpeedButton();
     fightLog->showAllText();
     once(1.5, [this] { startFight(); });
+    return true;
 }
 
 bool PartyFight::acceptHalf(const Reply& reply) {

@@ -92,8 +92,8 @@ protected:
         int number;
     };
     void offerModes(float x, std::initializer_list<Mode> modes);  // how hard it shall be
-    // After a lost answer the player chooses between asking again and `givenUp`; without that, the party goes
-    // home.
+    // After a lost answer the player chooses between asking again and `givenUp`, which also follows a
+    // refusal; without that, the party goes home.
     void requestFight(std::function<void()> givenUp = {});
     void addMode(Params& params) const;    // and which half it is, and the giant
     void addGiant(Params& params) const;   // "zureZizHp" ... and the player's number
@@ -119,7 +119,7 @@ private:
     void pickTeam(PartyLists lists);
     void setTeam(const TeamPicker::Cards& cards);
     static void lift(Member& member);
-    void onReply(const Reply& reply);
+    bool onReply(const Reply& reply);  // false: the server refuses
     std::string wordsFor(const PartyBlow& blow) const;
     void show(const PartyBlow& blow);
     void showNumbers(const PartyBlow& blow);
