@@ -21,7 +21,6 @@ bool DarovAdventure::setUp(FieldType type) {
                                     .firstLender = -100000,
                                     .pause = PartyRules::AtThirty,
                                     .pauseWords = "canHealDragon2",
-                                    .reason = text(FightField::of(type).name),
                                     .healReason = "레오나 3:1 정기 치유",
                                     .cardsTeach = false,
                                     .map = "UnderDungeonmapScene",

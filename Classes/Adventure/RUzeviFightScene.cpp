@@ -20,11 +20,12 @@ bool RUzeviFightScene::init(FightType type) {
 }
 
 bool RUzeviFightScene::setUp(FieldType type) {
-    static constexpr auto bots = "darov/friend_list_ruzevi2_party_random.php";
+    // The queen's own list of bots isn't drawn anew.
+    static constexpr auto others = "darov/friend_list_darov_party_random.php";
     if (!PartyFight::setUp(type, {.friends = "darov/friend_list_ruzevi2_party.php",
-                                  .bots = bots,
+                                  .bots = "darov/friend_list_ruzevi2_party_random.php",
                                   .join = "darov/join_ruzevi2.php",
-                                  .team = {.tabs = TeamOptions::Lenders, .reroll = bots, .keepsBots = true},
+                                  .team = {.tabs = TeamOptions::Lenders, .reroll = others, .keepsBots = true},
                                   .firstLender = -100000,
                                   .pause = PartyRules::AtThirty,
                                   .pauseWords = "canHealDragon3",

@@ -11,6 +11,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/Request.h"
+#include "engine/base/events.h"
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 #include "engine/java/device.h"
@@ -70,6 +71,10 @@ void Cash::goBack() { Director::get().pop(fade(0.3)); }
 void Cash::addPacks(Menu* packs) {
     for (int pack = 0; pack < std::ssize(gemPacks); ++pack) addPack(packs, pack);
     showEventImages();
+    events::listen(this, "double_offer_lasts", [this] {
+        isDouble = true;
+        showEventImages();
+    });
 }
 
 Node* Cash::goldMark(int gold) {

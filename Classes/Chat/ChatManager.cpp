@@ -156,10 +156,11 @@ void ChatManager::onSystem(const Reply& args) {
         say(MessageType::System, text("Chat_SystemMsg6", timeString(args.big("time"))));
 }
 
-// Notices that name a template by its number ("id") have none here to fill.
 void ChatManager::onNotice(const Reply& args) {
-    if (!args.has("msg") || (args.has("id") && args.has("data"))) return;
-    if (args.text("type") == "system") say(MessageType::System, args.text("msg"));
+    if (!args.has("msg")) return;
+    // Some name a template by its number, and there is none here to fill.
+    bool hasTemplate = args.has("id") && args.has("data");
+    if (args.text("type") == "system" && !hasTemplate) say(MessageType::System, args.text("msg"));
     if (args.text("type") == "notice") {
         say(MessageType::Notice, args.text("msg"));
         noticeText(args.text("msg"));

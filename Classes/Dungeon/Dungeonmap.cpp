@@ -133,10 +133,14 @@ void Dungeonmap::open(const Dungeon& dungeon) {
     if (!isStrongEnough(dragon, dungeon.spot.level, name)) return;
     if (dragon->getBossCleared() < allBosses)
         return noticeText(text("prevBossWarning", dragon->getName(), name));
-    if (!onRun && status->checkDragonStatus(PlaceAtSeeStatus::Dungeonmap)) return;
 
+    // A story's fight is for the main dragon; until that is fit for it, the run goes on.
     int chapter = ScenarioManager::getMyScenarioStatus();
-    if (dungeon.field == FieldType::UnderCastle && chapter == altarFight) {
+    bool isAltar = dungeon.field == FieldType::UnderCastle && chapter == altarFight;
+    bool needsCare = (!onRun || isAltar) && status->checkDragonStatus(PlaceAtSeeStatus::Dungeonmap);
+    if (needsCare && !onRun) return;
+
+    if (isAltar && !needsCare) {
         constexpr int firstStage = 1;
         Screens::open({"StoryAdventure", FieldType::StoryAltar, firstStage}, fade(1));
     } else if (dungeon.field == FieldType::UnderDungeon && (chapter == darkFight || chapter == lastFight)) {

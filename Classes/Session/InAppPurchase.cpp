@@ -13,6 +13,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
+#include "engine/base/events.h"
 #include "engine/base/post.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
@@ -80,8 +81,12 @@ const Exchange gift{
      .words = [](const Exchange::End& end) { return text("diaGiftSent", end.asked.integer("cashCode")); },
      .waiting = ""}};
 
-// The server's offer of double diamonds is used.
-const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php"}};
+// The server hears that its offer of double diamonds was used, and says whether that ends it.
+bool hearOfOffer(Exchange::End& end) {
+    if (end.reply.integer("rs") != 1) events::tell("double_offer_lasts");
+    return true;
+}
+const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php", .receive = hearOfOffer}};
 
 void give(const Record& record) {
     using enum InAppPurchase::Settled::Outcome;

@@ -21,9 +21,7 @@ static const Screen screen{"SkyFieldAdventureScene", [](int field) {
                            }};
 
 bool SkyFieldAdventureScene::setUp(FieldType type) {
-    PartyRules its = PartyRules::inTheSky("sky/join_sky.php", "SkyCastleScene");
-    its.reason = FightField::of(type).reason();
-    return PartyFight::setUp(type, its);
+    return PartyFight::setUp(type, PartyRules::inTheSky("sky/join_sky.php", "SkyCastleScene"));
 }
 
 int SkyFieldAdventureScene::getFieldNo() const {

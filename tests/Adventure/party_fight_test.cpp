@@ -3,6 +3,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "desktop/look.h"
 #include "tests/support/game.h"
@@ -120,7 +121,7 @@ TEST_F(PartyFights, OtherBotsCostMoreEachTimeThatTheServerCounts) {
 
 TEST_F(PartyFights, TheQueensDiamondGoesWithTheFirstAnswer) {
     constexpr auto path = "darov/join_ruzevi2.php",
-                   reward = R"("rewardType":"GEM","rewardNo":35,"rewardAmount":1)";
+                   reward = R"("rewardType":"ETC","rewardNo":422,"rewardAmount":7)";  // maple leaves
     constexpr int forDiamond = 1;
     ASSERT_TRUE(player::setDiamonds(2));
     serverSays("", reward, path);
@@ -136,6 +137,7 @@ TEST_F(PartyFights, TheQueensDiamondGoesWithTheFirstAnswer) {
     settle(20);
     playToTheEnd();
     EXPECT_EQ(UserStatus::getCash(), 1);
+    EXPECT_EQ(GiftPoint::getMapleCount(), 7);
 }
 
 }  // namespace

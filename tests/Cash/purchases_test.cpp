@@ -48,6 +48,7 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     tap(text("ok"));
     EXPECT_EQ(gained(), 0);
 
+    server::reply("cashEventDone.php", R"({"rs":0})");
     buy("paid");
     see("600");
     EXPECT_EQ(gained(), 1500) << "doubled, with the bonus";
@@ -57,12 +58,19 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     tap(text("ok"));
     settle();
     EXPECT_EQ(server::requests("cashEventDone.php").size(), 1u);
+
+    server::reply("cashEventDone.php", R"({"rs":1})");
+    buy("paid");
+    EXPECT_EQ(gained(), 3000) << "doubled until the server says that it's over";
+    tap(text("ok"));
+    tap(text("ok"));
+    settle();
     tap("shop/cash_6");
     tap(text("ok"));
     ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
     server::reply("upload_data_v4.php", server::Reply{.cut = true});
     pay("paid");
-    EXPECT_EQ(gained(), 2250) << "only one is doubled";
+    EXPECT_EQ(gained(), 3750);
     see(text("gemPurchased", 600));
     gone(text("networkError"));
 }

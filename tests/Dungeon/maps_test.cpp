@@ -153,6 +153,18 @@ TEST_F(CellarTest, ALostFightIsContinuedOnceThenTheRunIsOver) {
     see("language/name_dungeon3");
 }
 
+TEST_F(CellarTest, AHurtDragonIsSparedTheStorysFight) {
+    ASSERT_TRUE(player::tell("zureziz", 16));
+    enter("Dungeonmap");
+    Dragon::getVisibleDragon()->updateDStun(1);
+    tapSpot(2);
+    advance(2);
+    EXPECT_FALSE(isFighting());
+    tap("Explore");
+    advance(2);
+    see(fightButton);
+}
+
 // Who ends the app before the taps that show it has it all the same.
 TEST_F(CellarTest, WhatWaitsInARoomIsThePlayersWithTheVictory) {
     constexpr int key = 93;

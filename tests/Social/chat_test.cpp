@@ -77,6 +77,7 @@ TEST_F(Chat, LinesAreKeptByTheirKinds) {
     tap("Everybody");
     gone("line 30");
     see("psst");
+    hear("notice", R"({"type":"notice","id":4,"data":[],"msg":"We close at noon"})", "We close at noon");
 }
 
 TEST_F(Chat, WhispersGoToWhoWasTapped) {

@@ -365,13 +365,22 @@ bool PartyFight::bringsRest(const PartyBlow& blow) const {
     return rules.pause == PartyRules::AtThirty ? tenths <= limit : tenths < limit;
 }
 
+static bool isLeaves(const Reward& one) { return one.kind == Reward::Item && one.no == GiftPoint::mapleLeaf; }
+
+std::string PartyFight::reasonOf(const Reward& one) const {
+    const FightField& field = FightField::of(fieldType);
+    if (!rules.reason.empty()) return rules.reason;
+    return one.kind == Reward::Card ? field.reason() : text(field.name);
+}
+
 // The second half has a reward of its own.
 void PartyFight::rest() {
     hasPaused = true;
     isReplaying = false;
     if (reward) {
-        Reason why(rules.reason);
-        if (!reward->takeBack()) logLine("The first half's reward stays");
+        Reason why(reasonOf(*reward));
+        if (isLeaves(*reward)) GiftPoint::updateMapleCount(-reward->amount);
+        else if (!reward->takeBack()) logLine("The first half's reward stays");
         reward.reset();
     }
     say(text(rules.pauseWords, monster->getName()));
@@ -477,9 +486,8 @@ void PartyFight::readReward(const Reply& reply) {
         Reward::of(reply.text(("rewardType" + ending).c_str()), reply.integer(("rewardNo" + ending).c_str()),
                    reply.integer(("rewardAmount" + ending).c_str()));
     if (reward->kind == Reward::Card) reward->amount = 1;
-    if (reward->kind == Reward::Item && reward->no == GiftPoint::mapleLeaf)
-        return GiftPoint::updateMapleCount(reward->amount);
-    Reason why(rules.reason);
+    if (isLeaves(*reward)) return GiftPoint::updateMapleCount(reward->amount);
+    Reason why(reasonOf(*reward));
     if (!reward->give()) reward.reset();
 }
 

@@ -24,8 +24,8 @@ struct PartyRules {
     int heals = 3;                             // of each dragon
     const char* noMoreHeals = "zurezizElementFailMsg4";
 
-    bool speaks = false;               // the monster has words of its own for each blow
-    std::string reason;                // of what the fight brings and takes, in the movement log
+    bool speaks = false;  // the monster has words of its own for each blow
+    std::string reason;   // of what the fight brings and takes, in the movement log; none: the field's
     const char* healReason = nullptr;  // of the stones, if it's another one
     const char* place = nullptr;       // where it is, if not the field's name
     bool cardsTeach = true;            // who wins a card learns from the fight as well
@@ -127,6 +127,7 @@ private:
     bool bringsRest(const PartyBlow& blow) const;
     void rest();
     void tendDragons();
+    std::string reasonOf(const Reward& one) const;
     void heal(Member& member);
 
     Ref<TeamPicker> picker;
