@@ -119,6 +119,9 @@ TEST_F(WarTest, ACureCostsMoreTheLongerItWouldTake) {
     EXPECT_FALSE(WarManager::cureDragon(tag, 9));
     EXPECT_TRUE(WarManager::cureDragon(tag, 7));
     EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), 0);
+    war->setServerTime(-1e20);  // garbled
+    WarManager::healDragons();
+    war->setServerTime(1000);
     WarManager::hurtDragon(tag, true, 60);
     WarManager::healDragons();
     EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), 1);

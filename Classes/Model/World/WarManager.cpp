@@ -125,11 +125,12 @@ void WarManager::checkJoined() {
     if (resultSeen) (void)leave();
 }
 
-void WarManager::setServerTime(double seconds) { ahead = seconds - Clock::now(); }
+static constexpr double longest = 1e12;  // whatever the server says
+
+void WarManager::setServerTime(double seconds) { ahead = std::clamp(seconds, 0.0, longest) - Clock::now(); }
 double WarManager::getServerTime() const { return Clock::now() + ahead; }
 
 int64_t WarManager::secondsTo(double time) const {
-    constexpr double longest = 1e12;  // whatever the server says
     return static_cast<int64_t>(
         std::clamp(std::floor(time) - std::floor(getServerTime()), -longest, longest));
 }
