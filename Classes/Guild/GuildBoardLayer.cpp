@@ -176,16 +176,18 @@ bool GuildBoardDetailLayer::init(Changed then) {
 }
 
 void GuildBoardDetailLayer::addNoticeBox() {
-    auto box = [](bool isTicked) {
-        Node* box = NineSlice::frame("guild/board_notice_box", {}, {30, 30});
+    constexpr Size size{frame.width - 2 * left, 30};
+    auto line = [&](bool isTicked) {
+        Node* line = Node::create();
+        line->setContentSize(size);
+        Node* box = line->add(NineSlice::frame("guild/board_notice_box", {}, {30, 30}), {.at = {15, 15}});
         if (isTicked) box->add(Sprite::frame("guild/board_notice_check"), {.at = {15, 15}});
-        return box;
+        line->add(fitted(text("guild_board_notie"), {.size = 18, .color = black}, size.width - 48),
+                  {.at = {38, 15}, .anchor = {0, 0.5f}});
+        return line;
     };
-    constexpr float y = 365;
     auto tick = [this] { isNotice = !isNotice; };
-    add(Menu::of(MenuToggle::of(box(false), box(true), tick)), {.at = {left + 15, y}});
-    add(fitted(text("guild_board_notie"), {.size = 18, .color = black}, 320),
-        {.at = {left + 38, y}, .anchor = {0, 0.5f}});
+    add(Menu::of(MenuToggle::of(line(false), line(true), tick)), {.at = {frame.width / 2, 365}});
 }
 
 void GuildBoardDetailLayer::onClickWrite() {

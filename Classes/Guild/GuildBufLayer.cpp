@@ -15,7 +15,7 @@ static const Window window{"GuildBufLayer", [] { return GuildBufLayer::create();
 static const Window upgrade{"GuildBufUpgradePopup", [] { return GuildBufUpgradePopup::create(); }};
 
 static constexpr int room = 5;  // the blessing that counts members, not percent
-static constexpr Color gold{254, 182, 10};
+static constexpr Color gold{190, 110, 0};
 
 static int amountOf(int no, int level) {
     auto found = Guild::getBufInfo(level, no);
@@ -76,7 +76,7 @@ void GuildBufLayer::onClickBufIcon(Node* icon, int no, int level) {
     hint->add(Label::create(now, {.size = isHighest ? 20.0f : 16.0f, .color = isHighest ? gold : black}),
               {.at = middle + Point{0, isHighest ? 0.0f : 12.0f}});
     if (!isHighest)
-        hint->add(fitted(text(next[no - 1], amountOf(no, level + 1)), {.size = 16, .color = {190, 110, 0}},
+        hint->add(fitted(text(next[no - 1], amountOf(no, level + 1)), {.size = 16, .color = gold},
                          hint->width() - 20),
                   {.at = middle - Point{0, 12}});
     hint->run(sequence(wait(2), removeSelf()));

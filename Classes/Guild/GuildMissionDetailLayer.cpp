@@ -162,7 +162,7 @@ void GuildMissionDetailLayer::onClickMonsterBtn(MenuItem* monster, const std::st
     if (!monster->children().empty()) return;
     Node* bubble =
         monster->add(Sprite::frame("guild/mission_txtbox2"),
-                     {.at = Point{monster->width() + 75, monster->height() - 20}, .anchor = {1, 1}});
+                     {.at = Point{monster->width() + 75, monster->height() - 36}, .anchor = {1, 1}});
     bubble->setCascadeOpacity(true);
     bubble->add(Label::create(text("guild_mission_drop_monster", home),
                               {.size = 16, .color = black, .box = {bubble->width() - 24, 0}}),

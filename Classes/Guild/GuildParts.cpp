@@ -85,7 +85,7 @@ bool GuildStatusBar::init(int membership, int back) {
                                      "guild_join_empty"};
     if (membership == Member) addGuild();
     else if (membership >= 0 && membership < std::ssize(texts))
-        add(fitted(text(texts[membership]), {.size = 20}, 540),
+        add(fitted(text(texts[membership], Guild::getInstance()->name), {.size = 20}, 540),
             {.at = {70, height() / 2 + 3}, .anchor = {0, 0.5f}});
 
     Node* money = addBox(width() - 30, 100, "guild/guild_icon_cash");

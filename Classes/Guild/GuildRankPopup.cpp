@@ -62,7 +62,7 @@ void GuildRankList::suggest(const Reply& reply) {
         return;
     }
     Node* row = add(createRow(read(reply)), {.at = place});
-    row->add(Sprite::frame("guild/ranking_push"), {.at = {8, row->height() - 4}});
+    row->add(Sprite::frame("guild/ranking_push"), {.at = {2, row->height()}});
 }
 
 Node* GuildRankList::createRow(const Ranked& ranked) {

@@ -32,6 +32,7 @@ bool GuildStorageLayer::init() {
                                                   .thing = [this](int index) { return createGood(index); },
                                                   .isOnPaper = true}),
                    {.at = {0, 8}});
+    nothing = paper->add(emptyList("nothing"), {.at = paper->getContentSize().middle()});
     tabs = add(TabGroup::create({::Tab::framed("common/top", "guild/warehouse_in"),
                                  ::Tab::framed("common/top", "guild/warehouse_out")},
                                 Point{0, -66}, [this](int tab) { changeTab(tab); }),
@@ -43,6 +44,7 @@ bool GuildStorageLayer::init() {
 void GuildStorageLayer::changeTab(int tab) {
     capacity->setVisible(tab == TakeOut);
     showGoods({});
+    nothing->setVisible(false);  // that isn't known yet
     if (tab == TakeOut) return loadShelves();
     std::vector<Good> own;
     for (const Ref<Item>& item : Item::getAbleList())
@@ -54,6 +56,7 @@ void GuildStorageLayer::showGoods(std::vector<Good> to) {
     goods = std::move(to);
     chosen = -1;
     grid->reload();
+    nothing->setVisible(goods.empty());
 }
 
 // --- the list ---------------------------------------------------------------------------------------------

@@ -41,6 +41,7 @@ private:
     TabGroup* tabs = nullptr;
     GridTable* grid = nullptr;
     Label* capacity = nullptr;
+    Node* nothing = nullptr;
     int chosen = -1, amount = 1;
 };
 

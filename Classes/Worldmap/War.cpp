@@ -47,7 +47,7 @@ void Worldmap::showWar() {
     bool linked = settings::get("accountLinked", 0);
     if (linked && war->resultPending) updateWarResult();
     if (!war->warStatus) {
-        if (war->warCreated && !war->warStarted) addWarButton();
+        if (war->warCreated && !war->hasBegun()) addWarButton();
         return;
     }
     if (war->warEnded) return;
@@ -66,7 +66,11 @@ void Worldmap::addWarButton() {
     if (map->child(buttonTag)) return;
     MenuItem* join =
         MenuItemCustom::create("war/icon_war_start", [] { Screens::openWindow("StartWarPopup"); });
-    map->add(Menu::of(join), {.at = {width() / 2 + 30, 5 + join->height() / 2}, .z = 4, .tag = buttonTag});
+    Menu* button = map->add(Menu::of(join),
+                            {.at = {width() / 2 + 30, 5 + join->height() / 2}, .z = 4, .tag = buttonTag});
+    button->every(1, [button] {
+        if (WarManager::getInstance()->hasBegun()) button->remove();
+    });
 }
 
 // The server counts the player into a war that this device knows nothing of.

@@ -243,6 +243,10 @@ TEST_F(WorldmapTest, CountsDownToTheWar) {
     war->warCreated = true;
     enter();
     see("war/icon_war_start");
+    war->initVars(Reply::parse(R"({"start_time":1400000005})"));
+    war->setServerTime(1400000000);
+    advance(7);
+    EXPECT_FALSE(isSeen("war/icon_war_start")) << "too late to join";
     ASSERT_TRUE(db::exec("test", "INSERT INTO TB_WAR_STATUS (WAR_NO, IN_WAR) VALUES (7, 1)"));
     war->initVars(Reply::parse(R"({"war_no":7, "war_status":1, "start_time":1400000070})"));
     server::reply("war/send_serverTime.php", R"({"serverTime":1400000000})");

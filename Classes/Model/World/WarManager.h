@@ -78,6 +78,7 @@ public:
     void setServerTime(double seconds);
     double getServerTime() const;
     int64_t secondsToStart() const;  // 0 or less: it is time
+    bool hasBegun() const { return warStarted || (startTime > 0 && secondsToStart() <= 0); }
     bool hasEndTime() const { return endTime > 0; }
     int64_t secondsToEnd() const;  // likewise; only with an end time
     bool isOver() const { return warEnded || (hasEndTime() && secondsToEnd() <= 0); }
