@@ -69,6 +69,14 @@ TEST_F(FortuneHouse, EggsGemsAndCardsBecomeSomethingElse) {
     EXPECT_EQ(Card::getUserCards().size(), cards - 3);
 }
 
+TEST_F(FortuneHouse, ADrinkWithoutMaterialSaysWhatItNeeds) {
+    ASSERT_TRUE(player::have(199, 1));
+    enter("fortune/bt_enchant");
+    choose({204, 301}, "Big wing drink");
+    tap({421, 301});
+    see("Coal crumb");
+}
+
 TEST_F(FortuneHouse, TheCardsWaitForTheStory) {
     for (int chapter : {18, 20}) {
         ASSERT_TRUE(player::tell("zureziz", chapter));
