@@ -1,6 +1,7 @@
 #include "server/clock.h"
 #include "server/events.h"
 #include "server/luck.h"
+#include "server/people.h"
 #include "server/raids.h"
 #include "server/receipts.h"
 #include "server/route.h"
@@ -94,7 +95,9 @@ static Json signIn(int64_t number, const Request& request) {
     return reply;
 }
 
-static bool isTaken(const std::string& nickname) { return !store::load("nickname", nickname).isNull(); }
+static bool isTaken(const std::string& nickname) {
+    return !store::load("nickname", nickname).isNull() || !search(nickname).empty();
+}
 
 // Who signs up again didn't hear of the player that was made. One that was played with is nobody's new one.
 static Json welcome(int64_t number) {

@@ -83,6 +83,7 @@ static bool offers(const Json& sale, int card) {
     return isOpen(sale) && std::ranges::count(cardsIn(sale["card_sale"].string()), card);
 }
 
+// Those first that want what the player has.
 static Reply listOffers(const Request& request) {
     Json market = load(), list = Json::list();
     for (const Json& sale : market["sales"].elements())
@@ -91,6 +92,10 @@ static Reply listOffers(const Request& request) {
                                            {"user_nick", sale["user_nick"]},
                                            {"card_want", sale["card_want"]},
                                            {"card_code", sale["code"]}});
+    auto isAffordable = [own = cardsIn(request["card_have"])](const Json& offer) {
+        return std::ranges::count(own, offer["card_want"].integer()) > 0;
+    };
+    std::ranges::stable_sort(list.elements(), std::greater(), isAffordable);
     return Json{{"result", 1}, {"list", list}};
 }
 

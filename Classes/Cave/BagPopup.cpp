@@ -62,7 +62,9 @@ void BagPopup::requestCodes() {
         }
         refresh();
     };
-    DataManager::requestItemCodeList(this, show, [] {});
+    DataManager::requestItemCodeList(this, show, [this] {
+        if (kind == Code) reload("networkError");
+    });
 }
 
 // --- one thing --------------------------------------------------------------------------------------------

@@ -45,11 +45,12 @@ bool GridWindow::setUp(int color, float rowHeight) {
                                                   .thing = [this](int index) { return thing(index); },
                                                   .inset = inset,
                                                   .isOnPaper = true}));
-    nothing = add(emptyList("nothing"), {.at = listSize().middle()});
+    nothing = add(Node::create(), {.at = listSize().middle()});
     return true;
 }
 
-void GridWindow::reload() {
-    nothing->setVisible(countThings() == 0);
+void GridWindow::reload(std::string_view ifEmpty) {
+    nothing->removeChildren();
+    if (countThings() == 0) nothing->add(emptyList(ifEmpty));
     list->reload();
 }

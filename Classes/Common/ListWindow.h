@@ -25,7 +25,7 @@ protected:
     bool setUp(int color, float rowHeight);
     virtual int countThings() const = 0;
     virtual Node* thing(int index) = 0;
-    void reload();
+    void reload(std::string_view ifEmpty = "nothing");
 
     GridTable* list = nullptr;
 

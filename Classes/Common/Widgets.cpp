@@ -18,10 +18,12 @@ Label* fitted(std::string_view text, const TextStyle& style, float width) {
     return label;
 }
 
-Node* emptyList(std::string_view key, Color color) {
+Node* emptyList(std::string_view key, Color color) { return emptyListText(text(key), color); }
+
+Node* emptyListText(std::string_view words, Color color) {
     Node* note = Node::create();
     note->add(Sprite::frame("common/asleep"), {.at = {0, 40}});
-    note->add(Label::create(text(key), {.color = color, .box = {300, 0}}), {.at = {0, -60}});
+    note->add(Label::create(words, {.color = color, .box = {300, 0}}), {.at = {0, -48}, .anchor = {0.5f, 1}});
     return note;
 }
 

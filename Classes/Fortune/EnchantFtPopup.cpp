@@ -41,6 +41,11 @@ std::vector<SlotPopup::Thing> EnchantFtPopup::thingsFor(int slot) {
     return things;
 }
 
+std::string EnchantFtPopup::nothingFor(int slot) const {
+    return slot == Material ? text("enchantNeeds", enchanting::materialNames(*thing))
+                            : SlotPopup::nothingFor(slot);
+}
+
 void EnchantFtPopup::put(int slot, const Item& item) {
     Sprite* picture = getItemSpriteMedium(item);
     if (slot == Result)

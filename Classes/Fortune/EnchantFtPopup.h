@@ -11,6 +11,7 @@ public:
 
 private:
     std::vector<Thing> thingsFor(int slot) override;
+    std::string nothingFor(int slot) const override;
     void choose(int slot, int no) override;
     bool begin() override;
     void finish() override;

@@ -69,6 +69,17 @@ Item::List materialsFor(const Item& thing) {
     return materials;
 }
 
+std::string materialNames(const Item& drink) {
+    std::string names;
+    auto add = [&](int no) {
+        if (const Item* item = goesWith(drink, no) ? Item::getItemByNo(no) : nullptr)
+            names += (names.empty() ? "" : ", ") + item->getName();
+    };
+    for (int essence : essences) add(essence);
+    add(dew);
+    return names;
+}
+
 // --- chance and price -------------------------------------------------------------------------------------
 
 int priceOf(const Item& thing) {

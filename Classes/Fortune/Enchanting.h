@@ -9,6 +9,7 @@ namespace enchanting {
 
 Item::List improvable();  // of what the player has
 Item::List materialsFor(const Item& thing);
+std::string materialNames(const Item& drink);   // of all that go with it, also those that the player lacks
 int priceOf(const Item& thing);                 // gold
 int chanceOf(const Item& thing, int material);  // percent
 int resultOf(const Item& thing, int material);  // 0: there is none

@@ -32,6 +32,7 @@ bool HealFtPopup::init() {
         dragons = Dragon::getMyDragons();
         list->reload();
     });
+    if (dragons.empty()) add(emptyList("noDragon", white), {.at = {width() / 2, 200}});
     return true;
 }
 

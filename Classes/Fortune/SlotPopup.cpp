@@ -34,14 +34,15 @@ namespace {
 class ThingList : public Popup2 {
 public:
     using Choose = std::function<void(int no)>;
-    static ThingList* create(std::vector<SlotPopup::Thing> things, int columns, Choose choose) {
-        return make<ThingList>(std::move(things), columns, std::move(choose));
+    static ThingList* create(std::vector<SlotPopup::Thing> things, const std::string& nothing, int columns,
+                             Choose choose) {
+        return make<ThingList>(std::move(things), nothing, columns, std::move(choose));
     }
 
-    bool init(std::vector<SlotPopup::Thing> all, int columns, Choose choose) {
+    bool init(std::vector<SlotPopup::Thing> all, const std::string& nothing, int columns, Choose choose) {
         if (!setUp(6)) return false;
         things = std::move(all);
-        if (things.empty()) add(emptyList("nothing", white), {.at = getContentSize().middle()});
+        if (things.empty()) add(emptyListText(nothing, white), {.at = getContentSize().middle()});
         auto box = [this, choose = std::move(choose)](int index) {
             const SlotPopup::Thing& thing = things[static_cast<size_t>(index)];
             MenuItem* item = MenuItemCustom::of(thing.picture(), [this, choose, no = thing.no] {
@@ -95,8 +96,10 @@ bool SlotPopup::setUp(const Look& look) {
 
 void SlotPopup::openList(int slot) {
     auto lay = whileAlive(this, [this, slot](int no) { choose(slot, no); });
-    ThingList::create(thingsFor(slot), columns, lay)->show(this);
+    ThingList::create(thingsFor(slot), nothingFor(slot), columns, lay)->show(this);
 }
+
+std::string SlotPopup::nothingFor(int) const { return text("nothing"); }
 
 void SlotPopup::lay(int index, Node* picture, const std::string& name) {
     Slot& slot = slots[static_cast<size_t>(index)];

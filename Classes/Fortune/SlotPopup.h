@@ -42,6 +42,7 @@ protected:
     bool setUp(const Look& look);
 
     virtual std::vector<Thing> thingsFor(int slot) = 0;
+    virtual std::string nothingFor(int slot) const;  // what the player reads when there are none
     virtual void choose(int slot, int no) = 0;
     virtual bool begin() { return true; }  // false: the player was told why not
     // Makes what comes of it, and shows it.

@@ -323,11 +323,11 @@ void CardtradeScene::loadSales() {
 void CardtradeScene::finish(const trades::Sale& sale) {
     const Exchange& end = sale.isOver ? trades::collecting : trades::cancelling;
     end.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
-              [this, isOver = sale.isOver, code = sale.code](const Exchange::End& end) {
+              [this, sale](const Exchange::End& end) {
                   if (end.answer == Exchange::Refused) notice("networkError2");
                   if (end.answer != Exchange::Done) return;
-                  if (isOver) notice("cardTradeMsg5");
-                  std::erase_if(sales, [&](const trades::Sale& one) { return one.code == code; });
+                  if (sale.isOver) showPrizes({{Reward::Card, sale.wanted}}, text("cardTradeMsg5"));
+                  std::erase_if(sales, [&](const trades::Sale& one) { return one.code == sale.code; });
                   chosen = none;
                   showPreview({});
                   showNext();

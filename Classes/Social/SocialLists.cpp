@@ -128,6 +128,8 @@ bool SocialFriendListLayer::init() {
                 {.at = {width() - 45, 8}, .anchor = {1, 0}});
     nobody = add(Label::create(text("noFriends"), {.size = 15, .color = black}), {.at = middle});
     nobody->setVisible(false);
+    notFound = add(emptyList("guild_search_nobody"), {.at = middle});
+    notFound->setVisible(false);
     sendAll =
         addTopButton("social/bt_top_elemental", "socialAllSend", 515, [this] { onClickSendElement(""); });
     addTopButton("social/bt_top_gift", "giftAccept", 667, [this] { onClickReceiveAll(); });
@@ -152,6 +154,7 @@ void SocialFriendListLayer::showPeople() {
         if (searched.empty() || person.code == searched || person.name == searched) found.push_back(person);
     table->reload();
     nobody->setVisible(people.empty());
+    notFound->setVisible(found.empty() && !people.empty());
     sendAll->setEnabled(!people.empty());
     count->setText(format("%zu/1000 Max", people.size()));
 }
@@ -274,12 +277,15 @@ bool SocialFriendAcceptLayer::init(Changed changed) {
                  [this] { answerAll("social/accept_friend_all.php", "result"); });
     addTopButton("guild/bt_allreject", "guild_all_reject2", 667,
                  [this] { answerAll("social/reject_friend_all.php", "r"); });
-    request(this, "social/friend_list.php", {{"status", "0"}}, [this](const Reply& reply) {
-        take(reply);
-        if (people.empty())
-            add(Label::create(text("noFriends"), {.size = 22, .color = black}), {.at = middle});
-    });
+    nobody = add(Label::create(text("noFriends"), {.size = 22, .color = black}), {.at = middle});
+    nobody->setVisible(false);
+    request(this, "social/friend_list.php", {{"status", "0"}}, [this](const Reply& reply) { take(reply); });
     return true;
+}
+
+void SocialFriendAcceptLayer::showPeople() {
+    SocialList::showPeople();
+    nobody->setVisible(people.empty());
 }
 
 void SocialFriendAcceptLayer::addActions(Menu* row, const Friend& person) {

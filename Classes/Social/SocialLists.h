@@ -64,6 +64,7 @@ private:
     SearchBox* searchBox = nullptr;
     MenuItem *cancel = nullptr, *sendAll = nullptr;
     Label *count = nullptr, *nobody = nullptr;
+    Node* notFound = nullptr;
 };
 
 // Who wants to be a friend.
@@ -76,7 +77,10 @@ public:
 
 private:
     void addActions(Menu* row, const Friend& person) override;
+    void showPeople() override;
     void answerAll(const char* path, const char* done);  // a member that is 1 then
+
+    Label* nobody = nullptr;
 };
 
 // Finds people: by name or code, by chance, or among those who don't play yet.

@@ -135,6 +135,12 @@ TEST_F(CaveWindowsTest, TheBagListsTheCodesOfTraders) {
     see(getEggPicture(8));
     tap(nameOf(Item::getEggByNo(8)));
     see("ABCD-EFGH-1234-5678");
+    tap("OK");
+
+    server::reply("trade/item_code_list.php", {.cut = true});
+    tap("common/top_egg");
+    tap("common/top_code");
+    see("The connection was lost");
 }
 
 // --- cards ------------------------------------------------------------------------------------------------

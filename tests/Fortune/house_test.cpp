@@ -69,6 +69,14 @@ TEST_F(FortuneHouse, EggsGemsAndCardsBecomeSomethingElse) {
     EXPECT_EQ(Card::getUserCards().size(), cards - 3);
 }
 
+TEST_F(FortuneHouse, ADrinkWithoutMaterialSaysWhatItNeeds) {
+    ASSERT_TRUE(player::have(199, 1));
+    enter("fortune/bt_enchant");
+    choose({204, 301}, "Big wing drink");
+    tap({421, 301});
+    see("Coal crumb");
+}
+
 TEST_F(FortuneHouse, TheCardsWaitForTheStory) {
     for (int chapter : {18, 20}) {
         ASSERT_TRUE(player::tell("zureziz", chapter));
@@ -108,7 +116,7 @@ TEST_F(FortuneHouse, ACodeIsTypedAndItsPrizeTaken) {
     enter("fortune/bt_code");
     int before = UserStatus::getMoney();
     enterCode("GOLDFORTHEHARVST");
-    see("20000 gold");
+    see("20,000 gold");
     ASSERT_TRUE(Card::insertCardCode("GOLD-FORT-HEHA-RVST"));
     server::reply("card_code_success_v2.php", {.lost = true, .once = true});
     tap("Agree");
@@ -116,7 +124,7 @@ TEST_F(FortuneHouse, ACodeIsTypedAndItsPrizeTaken) {
     EXPECT_EQ(UserStatus::getMoney(), before);
     EXPECT_EQ(Card::getCardCodes().size(), 1u);
     tap("Agree");
-    see("You got 20000 gold");
+    see("You got 20,000 gold");
     EXPECT_EQ(UserStatus::getMoney(), before + 20000);
     EXPECT_TRUE(Card::getCardCodes().empty());
     tap("OK");

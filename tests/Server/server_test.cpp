@@ -204,6 +204,11 @@ TEST_F(ServerTest, PlayerIsMadeOnceAlsoWhenTheAnswerGotLost) {
     EXPECT_EQ(server::store::names("player").size(), 2u);
 }
 
+TEST_F(ServerTest, NobodyTakesTheNameOfSomebodyInTheSampleWorld) {
+    EXPECT_NE(Json::parse(post("signup.php", "ID=a&PW=a&NICK=Juniper").body)["result"].integer(), 1);
+    EXPECT_EQ(Json::parse(post("signup.php", "ID=a&PW=a&NICK=Juniper2").body)["result"].integer(), 1);
+}
+
 // Two devices share a player: "A b,c" uploads the next state from A, with what has moved since. "!" means
 // that the answer is lost; "count" leaves a number out.
 TEST_F(ServerTest, OnlyTheDeviceThatSignedInLastGoesOn) {

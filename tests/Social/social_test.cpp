@@ -105,6 +105,7 @@ TEST_F(Social, FriendsAreSearchedByWholeNamesAndCodes) {
         settle();
         EXPECT_EQ(isSeen("7%"), ann || annabel) << typed;
         EXPECT_EQ(isSeen("Annabel"), annabel) << typed;
+        EXPECT_EQ(isSeen("Nobody has this name"), !ann && !annabel) << typed;
         tap("Cancel");
     }
 }
