@@ -182,7 +182,8 @@ void MineScene::guildRallyBtn() {
     if (lobby.guild->isMaster())
         return ask(text("mine_guildrally_popup"), whileAlive(this, [this] { beginEditing(); }));
     auto& points = lobby.rallyPoints;
-    if (!points.empty()) moveFloorOffset(points[nextRally++ % points.size()], rallySign);
+    if (points.empty()) return notice("mine_no_rally");
+    moveFloorOffset(points[nextRally++ % points.size()], rallySign);
 }
 
 void MineScene::beginEditing() {
