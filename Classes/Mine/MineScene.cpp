@@ -102,8 +102,15 @@ void MineScene::tellStory() {
 
 void MineScene::reflesh() {
     exit->setVisible(false);
+    auto leave = [this] {
+        if (lobby.floors.empty()) topMenuBtnCallback();
+    };
+    auto failed = [=, this] {
+        exit->setVisible(true);
+        notice("networkError", whileAlive(this, leave));
+    };
     request(this, "mine/mineLobby.php", {}, [this](const Reply& reply) { refleshData(reply); },
-            {.failed = [this] { exit->setVisible(true); }});
+            {.failed = failed, .says = false});
 }
 
 void MineScene::refleshData(const Reply& reply) {
