@@ -84,19 +84,22 @@ bool MineGivePopup::init(const mine::FloorDetail& of, OnReply whenTaken, std::fu
 void MineGivePopup::addGood(size_t place, float x) {
     const Kind::Good& good = kind->goods[place];
     constexpr float y = 145;
+    const Item* owned = Item::getMyEtcItem(good.item);
+    int most = owned ? owned->getCount() : 0;
+    int opacity = most ? 255 : 100;  // there is nothing to count where the player has none
+    Place stands{.at = {x, y + 30}, .anchor = {0.5f, 0}, .opacity = opacity};
     if (*good.comment)
         add(Menu::of(), {.at = {0, 0}})
             ->add(
                 MenuItemCustom::create(good.picture, [=, this](MenuItem* item) { selectItem(item, place); }),
-                {.at = {x, y + 30}, .anchor = {0.5f, 0}});
-    else add(Sprite::frame(good.picture), {.at = {x, y + 30}, .anchor = {0.5f, 0}});
-    const Item* owned = Item::getMyEtcItem(good.item);
+                stands);
+    else add(Sprite::frame(good.picture), stands);
     auto change = [=, this](int count, int) {
         counts[place] = count;
         showWorth();
     };
-    int most = owned ? owned->getCount() : 0;
-    add(AmountControl::create(change, {.value = 0, .least = 0, .most = most, .wraps = true}), {.at = {x, y}});
+    add(AmountControl::create(change, {.value = 0, .least = 0, .most = most, .wraps = true}),
+        {.at = {x, y}, .opacity = opacity});
 }
 
 // Tells for a second what it is.

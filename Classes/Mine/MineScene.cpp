@@ -102,8 +102,15 @@ void MineScene::tellStory() {
 
 void MineScene::reflesh() {
     exit->setVisible(false);
+    auto leave = [this] {
+        if (lobby.floors.empty()) topMenuBtnCallback();
+    };
+    auto failed = [=, this] {
+        exit->setVisible(true);
+        notice("networkError", whileAlive(this, leave));
+    };
     request(this, "mine/mineLobby.php", {}, [this](const Reply& reply) { refleshData(reply); },
-            {.failed = [this] { exit->setVisible(true); }});
+            {.failed = failed, .says = false});
 }
 
 void MineScene::refleshData(const Reply& reply) {
@@ -182,7 +189,8 @@ void MineScene::guildRallyBtn() {
     if (lobby.guild->isMaster())
         return ask(text("mine_guildrally_popup"), whileAlive(this, [this] { beginEditing(); }));
     auto& points = lobby.rallyPoints;
-    if (!points.empty()) moveFloorOffset(points[nextRally++ % points.size()], rallySign);
+    if (points.empty()) return notice("mine_no_rally");
+    moveFloorOffset(points[nextRally++ % points.size()], rallySign);
 }
 
 void MineScene::beginEditing() {

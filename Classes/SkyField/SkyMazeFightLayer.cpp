@@ -165,11 +165,13 @@ void SkyMazeFightLayer::showFightLose() {
     once(1, [this] { showResult(); });
 }
 
-// The run ends with what was reached.
+// The run ends with what was reached. It goes on behind the question.
 void SkyMazeFightLayer::quit() {
     if (wave == 1 && !foes) return goHome();
-    isLeaving = true;
-    if (next || child(choiceTag)) showResult();
+    ::ask(text("sky_wave_leave"), whileAlive(this, [this] {
+              isLeaving = true;
+              if (next || child(choiceTag)) showResult();
+          }));
 }
 
 // --- a rest -----------------------------------------------------------------------------------------------

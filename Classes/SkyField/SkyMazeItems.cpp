@@ -61,7 +61,9 @@ void SkyMazeItemBuyPopup::select(Item* item) {
     if (purchase) purchase->remove();
     purchase = add(Node::create());
     purchase->add(fitted(item->getName(), {.size = 18, .bold = true, .color = black}, 300),
-                  {.at = {width() / 2, 112}});
+                  {.at = {width() / 2, 120}});
+    purchase->add(fitted(item->getComment(), {.size = 15, .color = black}, width() - 40),
+                  {.at = {width() / 2, 98}});
     int most = UserStatus::getCash() / std::max(1, item->getPrice());
     purchase->add(Sprite::frame("common/top_dia"), {.at = {258, 62}, .scale = 0.8f});
     auto sum = purchase->add(Label::create("", {.size = 20, .bold = true, .color = black}),

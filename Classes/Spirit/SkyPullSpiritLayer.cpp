@@ -22,6 +22,9 @@ bool SkyPullSpiritLayer::init() {
     cards = add(Menu::of(), {.at = {0, 0}, .z = 3});
     counters = add(Node::create());
     for (float side : {-1, 1}) addCard(summonings[side > 0], side);
+    // One lies where the way here was tapped, and costs at once.
+    cards->setEnabled(false);
+    once(0.5, [this] { cards->setEnabled(true); });
     if (skyStory::awaitsSummon()) focus = guideTo(cards->children().front());
     return true;
 }

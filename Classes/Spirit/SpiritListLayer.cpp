@@ -60,7 +60,8 @@ void SpiritListLayer::updateSpiritArr(int element) {
     list->toStart();
     if (empty) std::exchange(empty, nullptr)->remove();
     if (spirits.empty())
-        empty = add(Label::create(text("profile_no_spirit"), {.size = 18, .bold = true}),
+        empty = add(Label::create(text(element < 0 ? "spirit_none_free" : "profile_no_spirit"),
+                                  {.size = 18, .bold = true, .box = {400, 0}}),
                     {.at = {width() / 2, 120}});
 }
 

@@ -123,6 +123,7 @@ void TowerFloorScene::showFightWin() {
 
 void TowerFloorScene::onWon(bool clears) {
     clearFight();
+    showVictory();
     changeSomebody();
     bool findsKey = clears && isBetween(fieldType, Tower2, Tower4) && tower().clearedLevel < tower().floor;
     tower().hasFoundKey = findsKey;

@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
 #include "Classes/Common/Follow.h"
+#include "Classes/Common/Hub/HubMap.h"
 #include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Pay.h"
@@ -169,7 +170,7 @@ void TowerLobbyScene::enterFloor(int floor) {
     CommonItemUsePopup* care = CommonItemUsePopup::create(dragon);
     if (care->checkDragonStatus(false, PlaceAtSeeStatus::Tower, 0)) return care->show(this);
     std::string name = text("bg_sky_tower");
-    if (dragon->getLevel() < strongEnough) return noticeText(text("isWeakMsg", dragon->getName(), name));
+    if (!HubMap::isStrongEnough(dragon, strongEnough, name)) return;
 
     offerToExplore(name, [=, this] {
         settings::set("towerLevel", floor);

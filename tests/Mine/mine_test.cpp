@@ -185,9 +185,8 @@ TEST_F(Mine, ThereIsAlwaysAWayBack) {
     }
     server::reply("mine/mineLobby.php", {.cut = true});
     enter();
-    tap("OK");
     see("mine/mineUI_Titletext_1");
-    tap(exit);
+    tap("OK");
     gone("mine/mineUI_Titletext_1");
 }
 

@@ -146,9 +146,10 @@ private:
     void beatMonster(const Blow& last);
 
     void showTip(std::string_view element);
+    void showAfterWords(Step levelUp);
     void showLevels();
 
     std::unique_ptr<FightRules> rules;  // of the fight that is on
     std::string_view storysSuperior;    // the element that the story's monster is helpless against
-    Ref<Popup> levels;                  // what the dragon has gained, once the text before it is there
+    Step levels;                        // shows who has a new level, once the text before it is there
 };

@@ -69,18 +69,24 @@ void Adventure::learn() {
 void Adventure::showGain(const Gain& gain, const std::string& before) {
     say(before + gain.words);
     if (gain.isLevelUp()) showLevel(gain);
-    else if (gain.spirit.showUp) gain.spirit.showUp();
+    else if (gain.spirit.showUp) showAfterWords(gain.spirit.showUp);
+}
+
+void Adventure::showLevel(const Gain& gain) {
+    auto change = LevelChange::apply(LevelType::Fight, gain.levelBefore, gain.level, gain.exp);
+    if (!change) return;
+    Ref<Popup> window = LevelPopup::create(*change, gain.spirit.showUp);
+    showAfterWords([=, this] { window->show(this); });
 }
 
 // As soon as the words are there. A tap brings it sooner.
-void Adventure::showLevel(const Gain& gain) {
-    if (auto change = LevelChange::apply(LevelType::Fight, gain.levelBefore, gain.level, gain.exp))
-        levels = LevelPopup::create(*change, gain.spirit.showUp);
+void Adventure::showAfterWords(Step levelUp) {
+    levels = std::move(levelUp);
     fightLog->setCallback([this] { once(1, [this] { showLevels(); }); });
 }
 
 void Adventure::showLevels() {
-    if (Ref<Popup> window = std::exchange(levels, nullptr)) window->show(this);
+    if (auto show = std::exchange(levels, nullptr)) show();
 }
 
 // --- victory ------------------------------------------------------------------------------------------

@@ -37,6 +37,9 @@ public:
     static void showNotice();  // the maker's, once after each start
     static void showPromo();   // until the player has had enough of it for today
 
+    // Whether the main dragon may go there; otherwise a window says why not.
+    static bool isStrongEnough(const Dragon* dragon, int level, const std::string& place);
+
     void updateLabelVisible() override { labels->setVisible(true); }
     bool onTouchBegan(const Touch& touch) override;
     void onTouchMoved(const Touch& touch) override;
@@ -55,9 +58,6 @@ protected:
     // Once it is on the screen, and so can show windows: looks after the dragon that comes from a fight, and
     // goes on with the story. The world map has more to tell.
     void begin();
-
-    // Whether the main dragon may go there; otherwise a window says why not.
-    static bool isStrongEnough(const Dragon* dragon, int level, const std::string& place);
 
     void onEnter() override;
 
