@@ -220,7 +220,8 @@ bool TempleEnchantListPopup::init(Kind which, int forAccessory, std::function<vo
     items =
         kind == Accessories ? Item::loadAccList() : Item::loadParticleList(Item::getEnchantedType(accessory));
     if (items.empty()) {
-        add(emptyList("nothing"), {.at = getContentSize().middle()});
+        add(emptyList(kind == Accessories ? "enchant_noItem" : "enchant_noStone"),
+            {.at = getContentSize().middle()});
         return true;
     }
     add(GridTable::create(

@@ -54,8 +54,8 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
         task = add(Label::create(text(options.picks == 2 ? "teamPickTwo" : "teamPickFive"), hint),
                    {.at = {84, 406}});
     if (options.bonuses) add(fitted(text("teamElements"), hint, 640), {.at = {400, 452}});
-    nothing =
-        add(emptyList(options.tabs == TeamOptions::Lenders ? "teamAskOthers" : "nothing"), {.at = middle});
+    bool hasLenders = options.tabs == TeamOptions::Lenders;
+    nothing = add(emptyList(hasLenders ? "teamAskOthers" : "nothing"), {.at = middle});
     if (options.hasLeader) {
         Dragon* leader = Dragon::getVisibleDragon();
         if (!leader) return false;
