@@ -47,9 +47,11 @@ static void nameServices() {
 
 bool switchOn(const Device& device) {
     self = device;
+    std::error_code problem;
+    // A file that the game names without a "/" at the beginning is one of the packaged ones.
+    if (!self.folder.empty()) self.folder = std::filesystem::absolute(self.folder, problem);
     for (std::string* place : {&self.folder, &self.server})
         if (!place->empty() && !place->ends_with('/')) *place += '/';
-    std::error_code problem;
     std::filesystem::create_directories(self.folder, problem);
     nameServices();
     if (!self.sound) SDL_SetHint(SDL_HINT_AUDIODRIVER, "none");

@@ -15,6 +15,8 @@
 
 #include <gmock/gmock.h>
 
+#include <sstream>
+
 namespace {
 
 // A player with a dragon who looks into a bag.
@@ -49,6 +51,17 @@ protected:
     Ref<Layer> bag;
     int used = 0;
 };
+
+// Six stand beside each other, each with its name below.
+TEST_F(ItemWindows, PrizesNamesAreBrokenBetweenTheirWords) {
+    constexpr float place = 117;
+    begin();
+    for (auto& [no, facts] : Item::catalogue()) {
+        std::istringstream words(Reward{Reward::Item, no, 10}.name());
+        for (std::string word; std::getline(words, word, ' ');)
+            EXPECT_LE(Label::create(word, {.size = 17, .bold = true})->width(), place) << word;
+    }
+}
 
 TEST_F(ItemWindows, HaveRoomForAllItems) {
     begin("pl");

@@ -63,9 +63,12 @@ static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
 bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std::string& words) {
     constexpr float buttons = 66, top = 36, gap = 12, narrowest = 500, highest = 410, fewLines = 60;
     constexpr float room = highest - buttons - top;
-    Label* sentence = Label::create(words, {.size = 18, .color = black, .box = {narrowest - 40, 0}});
-    Node* things = arrange(prizes, sentence->height() < fewLines);
+    auto write = [&](float width) {
+        return Label::create(words, {.size = 18, .color = black, .box = {width - 40, 0}});
+    };
+    Node* things = arrange(prizes, write(narrowest)->height() < fewLines);
     float wide = std::max(narrowest, things->width() + 40);
+    Label* sentence = write(wide);
     float high = things->height() + (words.empty() ? 0 : sentence->height() + gap);
     bool isLong = high > room;
 

@@ -49,8 +49,7 @@ bool Reward::isKnown() const {
 
 // "Potion x 3", which stays on one line from the x on.
 static std::string times(const std::string& thing, int amount) {
-    constexpr auto space = "\u00a0";
-    return thing + space + "x" + space + Util::withCommas(amount);
+    return thing + " x\u00a0" + Util::withCommas(amount);
 }
 
 std::string Reward::name() const {
