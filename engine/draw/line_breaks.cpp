@@ -27,7 +27,7 @@ bool isHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
 // Japanese words mostly begin with another kind of sign and end in hiragana.
 bool endsPhrase(char32_t before, char32_t after) {
-    if (isOneOf(U"、。，！？；：", before)) return true;
+    if (isOneOf(U"、。，！？；：", before) || isOneOf(U"「『（", after)) return true;
     return isHiragana(before) && !isHiragana(after) && !isOneOf(U"おご", before);
 }
 
