@@ -317,8 +317,8 @@ static Reply board(const Request& request) {
 static constexpr size_t shelfCount = 99, linesOnPage = 9;
 
 static void note(Json& guild, const Request& request, bool isOut) {
-    std::string line = nameOf(request) + (isOut ? " took " : " left ") + request["item_count"] + " x " +
-                       request["item_name"];
+    std::string line = nameOf(request) + " " + sentence(isOut ? "took" : "left") + " " +
+                       request["item_count"] + " x " + request["item_name"];
     auto& log = guild["log"].elements();
     log.insert(log.begin(), Json{{"msg", line}, {"date", date("%m-%d %H:%M")}, {"flag", int{isOut}}});
 }

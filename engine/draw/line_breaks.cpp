@@ -23,12 +23,27 @@ bool mayBegin(char32_t c) {
 }
 bool mayEnd(char32_t c) { return !isOneOf(U"([{“‘«（［｛「『【《〈〔￥$", c); }
 
+bool isLetter(char32_t c) {  // of Latin or Korean
+    return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= 0xAC00 && c < 0xD7A4);
+}
+
 bool isHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
 // Japanese words mostly begin with another kind of sign and end in hiragana.
 bool endsPhrase(char32_t before, char32_t after) {
-    if (isOneOf(U"、。，！？；：", before)) return true;
+    if (isOneOf(U"、。，！？；：", before) || isOneOf(U"「『（", after)) return true;
     return isHiragana(before) && !isHiragana(after) && !isOneOf(U"おご", before);
+}
+
+// "a dragon", "5 eggs": a word of one letter or a number belongs to the next one.
+bool leansOnNext(std::span<const SetCharacter> text) {
+    if (text.empty() || !isSpace(text.back().character)) return false;
+    while (!text.empty() && isSpace(text.back().character)) text = text.first(text.size() - 1);
+    size_t begin = text.size();
+    while (begin > 0 && !isSpace(text[begin - 1].character)) --begin;
+    auto word = text.subspan(begin);
+    auto isDigit = [](const SetCharacter& one) { return one.character >= '0' && one.character <= '9'; };
+    return std::ranges::all_of(word, isDigit) || (word.size() == 1 && isLetter(word[0].character));
 }
 
 bool mayBreakBetween(char32_t before, char32_t after, Breaks at) {
@@ -78,7 +93,9 @@ void breakLines(std::span<const SetCharacter> text, float width, Breaks at, std:
             begin = chance = i + 1;
             continue;
         }
-        if (i > begin && mayBreakBetween(text[i - 1].character, text[i].character, at)) chance = i;
+        if (i > begin && mayBreakBetween(text[i - 1].character, text[i].character, at) &&
+            (at != Breaks::Phrases || !leansOnNext(text.subspan(begin, i - begin))))
+            chance = i;
         if (isSpace(text[i].character) || fits(i + 1)) continue;
         if (chance == begin && at == Breaks::Anywhere) chance = i;
         if (chance == begin) continue;

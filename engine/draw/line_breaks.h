@@ -17,7 +17,7 @@ struct TextLine {
 };
 
 // Where a line may end. Words end at spaces or, in scripts that have none, at nearly every character; phrases
-// of such scripts where their readers take a breath.
+// of such scripts where their readers take a breath, and of others not behind "a" or "5".
 enum class Breaks { Phrases, Words, Anywhere };
 
 // Breaks a text at each '\n' and into lines no wider than `width` (0: any width). Spaces at which a line is

@@ -64,6 +64,10 @@ TEST(LineBreaksTest, LeavesNoWordAlone) {
     EXPECT_EQ(even(U"one two six ten", 110), U"one two|six ten");
     EXPECT_EQ(even(U"龍の卵を温める", 60), U"龍の卵を|温める");
     EXPECT_EQ(even(U"竜の巣が増えますよ", 80), U"竜の巣が|増えますよ") << "phrases stay whole";
+    EXPECT_EQ(even(U"「火の羽」「ほこりの玉」", 80), U"「火の羽」|「ほこりの玉」")
+        << "and so does what is quoted";
+    EXPECT_EQ(even(U"look at a dragon", 100), U"look at|a dragon") << "no phrase ends with \"a\"";
+    EXPECT_EQ(even(U"buy 12 eggs", 100), U"buy|12 eggs") << "or with a number";
     EXPECT_EQ(even(U"one\n\none two six ten\n", 110), U"one||one two|six ten|");
     EXPECT_EQ(even(U"dragonfly a b c", 110), U"dragonfly|a b c") << "no word is torn for it";
     EXPECT_EQ(even(U"dragonflies", 80), U"dragonfl|ies") << "unless it must be";
