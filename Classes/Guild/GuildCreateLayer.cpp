@@ -175,6 +175,7 @@ void GuildCreateLayer::founded(const Exchange::End& end) {
         SoundManager::getInstance()->playEffect("create_guild.mp3");
         return GuildNewPopup::create(GuildNewPopup::Founded, name->getText())->show(this);
     }
+    if (end.answer == Exchange::Waits) return hide();  // it is paid
     if (end.answer != Exchange::Refused) return;
     switch (end.reply.integer("rs")) {
     case TooPoor: return notice("guild_makeX3");
