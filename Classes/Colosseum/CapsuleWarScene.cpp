@@ -91,7 +91,7 @@ bool CapsuleWarScene::onReceiveData(const Reply& reply) {
     }
     bool isDone = status == "DONE" && result == 1;
     if (!isDone && status != "WAIT") {
-        notice("networkError2");
+        notice("networkError2", whileAlive(this, [this] { goBack(); }));
         return false;
     }
     room = reply.integer("r_no", room);

@@ -79,6 +79,7 @@ void RankTable::showPage(int index) {
                 {.at = listAt, .z = 2});
     ownLine = add(Node::create(), {.at = {0, ownY - rowHeight / 2}, .z = 2});
     if (page.own) addLine(ownLine, *page.own, 0);
+    if (page.lines.empty()) ownLine->add(emptyList("nothing", white), {.at = {width() / 2, 190}});
 }
 
 void RankTable::addLine(Node* row, const Line& line, float shift) {

@@ -140,22 +140,25 @@ void GuildCreateLayer::onClickCreate() {
 
 enum Founding { Founded = 1, TooPoor, HasGuild = 4, NameIsTaken, TooSoon, Unnamed };
 
-static const Exchange founding{
-    "guild founded",
-    {.path = "guild/create_guild.php",
-     .judge =
-         [](const Reply& reply) {
-             switch (reply.integer("rs")) {
-             case Founded: return Exchange::Done;
-             case TooPoor:
-             case HasGuild:
-             case NameIsTaken:
-             case TooSoon:
-             case Unnamed: return Exchange::Refused;
-             default: return Exchange::Waits;
-             }
-         },
-     .words = [](const Exchange::End&) { return text("guild_popup_create_comment"); }}};
+static std::string newsOf(const Exchange::End& end) {
+    return end.asked.text("guild_name") + "\n" + text("guild_popup_create_comment");
+}
+
+static const Exchange founding{"guild founded",
+                               {.path = "guild/create_guild.php",
+                                .judge =
+                                    [](const Reply& reply) {
+                                        switch (reply.integer("rs")) {
+                                        case Founded: return Exchange::Done;
+                                        case TooPoor:
+                                        case HasGuild:
+                                        case NameIsTaken:
+                                        case TooSoon:
+                                        case Unnamed: return Exchange::Refused;
+                                        default: return Exchange::Waits;
+                                        }
+                                    },
+                                .words = newsOf}};
 
 // Who has too few diamonds gives them all: the server says so, and they come back.
 void GuildCreateLayer::found() {
@@ -175,6 +178,7 @@ void GuildCreateLayer::founded(const Exchange::End& end) {
         SoundManager::getInstance()->playEffect("create_guild.mp3");
         return GuildNewPopup::create(GuildNewPopup::Founded, name->getText())->show(this);
     }
+    if (end.answer == Exchange::Waits) return hide();  // it is paid
     if (end.answer != Exchange::Refused) return;
     switch (end.reply.integer("rs")) {
     case TooPoor: return notice("guild_makeX3");

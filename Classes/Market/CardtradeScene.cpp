@@ -274,6 +274,7 @@ void CardtradeScene::buy(const trades::Offer& offer) {
     if (!owned.contains(offer.wanted)) return notice("noCardWant");
     auto bought = [this](const Exchange::End& end) {
         if (end.answer == Exchange::Refused) notice("cardTradeMsg2");
+        if (end.answer == Exchange::Waits) tabs->choose(0);  // the card has gone
         if (end.answer == Exchange::Done)
             showPrizes(end.gain, text("cardTradeMsg1"), whileAlive(this, [this] { tabs->choose(0); }));
     };
@@ -300,9 +301,9 @@ void CardtradeScene::sell() {
          .form = {{"card_sale", trades::textOf(offered)}, {"card_want", std::to_string(wanted)}}},
         [this](const Exchange::End& end) {
             if (end.answer == Exchange::Refused) notice("networkError2");
-            if (end.answer != Exchange::Done) return;
-            notice("cardTradeMsg3");
-            tabs->choose(1);
+            if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+            if (end.answer == Exchange::Done || end.answer == Exchange::Waits)
+                tabs->choose(1);  // without them
         });
 }
 

@@ -23,10 +23,9 @@ LoginManager* LoginManager::getInstance() {
 // --- saving -----------------------------------------------------------------------------------------------
 
 void LoginManager::save(std::function<void()> then, RequestOptions options) {
-    auto taken = [then = std::move(then)](const Reply&) {
-        if (then) then();
-    };
-    StateSender::send({.options = std::move(options), .taken = taken});
+    StateSender::Upload upload{.options = std::move(options)};
+    if (then) upload.taken = [then = std::move(then)](const Reply&) { then(); };
+    StateSender::send(std::move(upload));
 }
 
 bool LoginManager::isUploadRefused() { return StateSender::isRefused(); }

@@ -80,12 +80,14 @@ static void lost() {
     std::vector<Upload> all = std::move(*current);
     std::move(waiting.begin(), waiting.end(), std::back_inserter(all));  // would be lost likewise
     forget();
-    bool says = false;
+    bool says = false, isWaitedFor = false;
     for (Upload& upload : all) {
         says |= upload.options.says;
+        isWaitedFor |= upload.taken || upload.options.failed;
         if (upload.options.failed) upload.options.failed();
     }
-    if (says) screenHooks.notice("networkError");
+    // What is done already is saved with the next: nobody should do it again.
+    if (says) screenHooks.notice(isWaitedFor ? "networkError" : "dataSaveFailed");
 }
 
 static Params formOf(const Upload& upload, StateUpload& state) {

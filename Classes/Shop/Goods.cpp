@@ -10,6 +10,7 @@
 #include "engine/files/settings.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 const Department departments[5] = {
     {Department::Food, "common/top_food", "food_mall.jpg", "음식 샵", "foodShopWelcomeComment",
@@ -45,7 +46,7 @@ static Item::List accessoriesOfTheHour() {
     std::vector<std::string> stored = Util::strSplit(settings::get(key, ""), "|");
     int64_t now = Clock::seconds(), start = stored.empty() ? 0 : std::atoll(stored[0].c_str());
     Item::List goods;
-    if (!stored.empty() && now - start < hours) {
+    if (!stored.empty() && std::abs(now - start) < hours) {  // the clock may have been set back
         for (size_t i = 1; i < stored.size(); ++i)
             if (Item* item = Item::getItemByNo(std::atoi(stored[i].c_str()));
                 item && item->getSellerType() == "ACC")

@@ -104,7 +104,7 @@ const Exchange evolution{"spirit evolution",
                                   return result && evolve(end.asked.integer("sp_1"),
                                                           end.asked.integer("sp_2"), *result);
                               },
-                          .words = [](const Exchange::End&) { return text("arrivedLate"); }}};
+                          .words = nameOfLate}};
 
 bool isFree(const Spirit& spirit) { return !Exchange::isHeld("spirit", spirit.keyNo); }
 

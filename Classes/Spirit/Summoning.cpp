@@ -26,11 +26,16 @@ static bool receive(Exchange::End& end) {
     return true;
 }
 
+std::string nameOfLate(const Exchange::End& end) {
+    auto spirit = readSpirit(end.reply["spirit"]);
+    return text("arrivedLate") + "\n" + (spirit ? spirit->name : "");
+}
+
 const Exchange summons{"spirit",
                        {.path = "spirit/spirit_pull.php",
                         .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
                         .receive = receive,
-                        .words = [](const Exchange::End&) { return text("arrivedLate"); }}};
+                        .words = nameOfLate}};
 
 std::optional<Spirit> readSpirit(const Reply& told) {
     auto species = Spirit::getSpiritForBookAtNo(told.integer("s_no"));

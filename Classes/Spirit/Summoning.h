@@ -20,5 +20,8 @@ extern const Summoning summonings[2];
 // Brings the spirit that the server draws. The story's first one has a twin.
 extern const Exchange summons;
 
+// What the player reads when one has come late.
+std::string nameOfLate(const Exchange::End& end);
+
 // As the server tells of it. Nothing when it is none of the catalogue.
 std::optional<Spirit> readSpirit(const Reply& told);

@@ -231,8 +231,12 @@ void TempleGameLayer::onGameEnd() {
 }
 
 void TempleGameLayer::onSaveData() {
+    auto failed = [this] {
+        ask(text("networkError"), whileAlive(this, [this] { onSaveData(); }),
+            whileAlive(this, [this] { hide(); }));
+    };
     request(this, "temple/temple_updateUserRank.php", {{"rankPoint", std::to_string(game.getScore())}},
-            [this](const Reply& reply) { onReceiveData(reply); }, {.failed = [this] { hide(); }});
+            [this](const Reply& reply) { onReceiveData(reply); }, {.failed = failed, .says = false});
 }
 
 void TempleGameLayer::onReceiveData(const Reply& reply) {

@@ -33,6 +33,13 @@ static constexpr Color brown{112, 46, 12};
 static constexpr std::array<Point, TowerManager::floors> windows{
     {{278, 175}, {278, 324}, {278, 450}, {278, 564}, {275, 678}}};
 
+static const Exchange newBeginning{
+    "tower reset",
+    {.path = "tower/resetTower.php",
+     .judge = [](const Reply& state) { return state.has("resetTime") ? Exchange::Done : Exchange::Waits; },
+     .receive = [](Exchange::End&) { return skyStory::clearTower(), true; },
+     .waiting = ""}};
+
 bool TowerLobbyScene::init() {
     if (!Layer::init()) return false;
     setBackKeyEnabled(true);
@@ -48,7 +55,10 @@ bool TowerLobbyScene::init() {
     title->add(Sprite::frame("language/sky_top_name"), {.at = title->getContentSize().middle()});
     add(Menu::of(MenuItemCustom::create("common/exit_3", [this] { goBack(); })),
         {.at = {width() - 35, height() - 35}, .z = 1});
-    askState();
+    auto begun = [this](const Exchange::End& end) {
+        end.answer == Exchange::Waits ? awaitReset() : askState();
+    };
+    if (!newBeginning.resume(this, begun)) askState();
     return true;
 }
 
@@ -231,14 +241,14 @@ void TowerLobbyScene::askReset() {
     request(this, "tower/resetTower.php", {}, onState, {.failed = gone, .says = false});
 }
 
-static const Exchange newBeginning{
-    "tower reset",
-    {.path = "tower/resetTower.php",
-     .judge = [](const Reply& state) { return state.has("resetTime") ? Exchange::Done : Exchange::Waits; },
-     .receive = [](Exchange::End&) { return skyStory::clearTower(), true; }}};
+// Nobody climbs meanwhile: it would be for nothing.
+void TowerLobbyScene::awaitReset() {
+    notice("paidLater", whileAlive(this, [this] { goBack(); }));
+}
 
 void TowerLobbyScene::payReset() {
     auto begun = [this](const Exchange::End& end) {
+        if (end.answer == Exchange::Waits) return awaitReset();
         if (end.answer != Exchange::Done) return;
         begin(end.reply);
         checkSlayerSealState();

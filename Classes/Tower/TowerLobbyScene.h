@@ -29,6 +29,7 @@ private:
     void resetTimer();
     void askReset();
     void payReset();
+    void awaitReset();
     void begin(const Reply& state);
     void checkSlayerSealState();
 

@@ -40,14 +40,18 @@ void WarAdventure::leaveField(const char* why) {
     notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
+// The way here has cost energy: nobody has to go it twice.
 void WarAdventure::setEvent() {
+    auto failed = [this] {
+        ::ask(text("networkError"), whileAlive(this, [this] { setEvent(); }),
+              whileAlive(this, [this] { goHome(); }));
+    };
     const WarManager* war = WarManager::getInstance();
     askWar(this, "war/get_war_event.php",
            {{"side", std::to_string(war->warSide)},
             {"field", std::to_string(fieldNo())},
             {"war_no", std::to_string(war->warNo)}},
-           [this](const Reply& reply) { parseEvent(reply); },
-           {.failed = [this] { leaveField("networkError"); }, .loading = false});
+           [this](const Reply& reply) { parseEvent(reply); }, {.failed = failed, .loading = false});
 }
 
 void WarAdventure::parseEvent(const Reply& reply) {

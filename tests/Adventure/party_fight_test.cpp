@@ -119,6 +119,16 @@ TEST_F(PartyFights, OtherBotsCostMoreEachTimeThatTheServerCounts) {
     see("40,000");
 }
 
+TEST_F(PartyFights, AskAgainForCompanionsWhoseListWasLost) {
+    server::reply("zureziz/friend_list_party.php", {.cut = true, .once = true});
+    Screens::open("ZurezizFightScene", {});
+    advance(0.1);
+    goOn();
+    see("connection was lost");
+    tap("OK");
+    see("darov/bt_reflash");
+}
+
 TEST_F(PartyFights, TheQueensDiamondGoesWithTheFirstAnswer) {
     constexpr auto path = "darov/join_ruzevi2.php",
                    reward = R"("rewardType":"ETC","rewardNo":422,"rewardAmount":7)";  // maple leaves

@@ -93,12 +93,14 @@ TEST_F(GameTest, TheCapsuleWarIsPaidOnceTheServerHasLetThePlayerIn) {
         tap("language/bt_cap_fight");
         tap("OK");
     };
-    server::reply(wait, server::Reply{.cut = true, .once = true});
-    enter();
-    see("The connection was lost");
-    tap("OK");
-    see("language/bt_cap_fight");
-    EXPECT_EQ(UserStatus::getCash(), 10);
+    for (const char* odd : {"", "{}"}) {
+        server::reply(wait, server::Reply{.body = odd, .cut = !*odd, .once = true});
+        enter();
+        see(*odd ? "answer got lost" : "The connection was lost");
+        tap("OK");
+        see("language/bt_cap_fight");
+        EXPECT_EQ(UserStatus::getCash(), 10);
+    }
 
     server::reply(wait, server::Reply{.body = R"({"status":"DONE","rs":-1})", .once = true});
     enter();

@@ -216,7 +216,9 @@ TEST_F(FortuneRules, AnHourInBedCostsGold) {
     EXPECT_TRUE(cure::begin(dragon->getTag()));
     EXPECT_EQ(UserStatus::getMoney(), 0);
     int64_t now = Clock::seconds();
-    for (auto [later, isHurt] : {std::pair{3590, true}, {3600, false}}) {
+    constexpr int day = 86400;  // by which the clock is set back: the hour begins anew
+    for (auto [later, isHurt] :
+         {std::pair{3590, true}, {-day, true}, {3590 - day, true}, {3600 - day, false}}) {
         Clock::set(static_cast<double>(now + later));
         Dragon::updateCured();
         EXPECT_EQ(Dragon::getMyDragons().front()->getStun() != 0, isHurt) << later;

@@ -67,6 +67,21 @@ TEST_F(Guilds, CostDiamondsOnlyWhenFounded) {
     EXPECT_EQ(asked["cash"], "100");
 }
 
+TEST_F(Guilds, WhoHasPaidForOneIsNotAskedToPayAgain) {
+    enterLobby(R"({"rs":0})");
+    tap("Found a guild");
+    tap("Type a guild's name");
+    type("Cosy\n");
+    tap("Say a few words about your guild");
+    type("Tea\n");
+    server::reply("guild/create_guild.php", {.cut = true});
+    found();
+    see("Paid");
+    tap("OK");
+    gone("guild/bt_txt_guildmake");
+    EXPECT_EQ(UserStatus::getCash(), 70);
+}
+
 TEST_F(Guilds, InvitationIsAccepted) {
     std::string invited = R"({"rs":3,"status":3,"guild_no":7,"guild_name":"Ember","guild_member":4})";
     enterLobby(invited);

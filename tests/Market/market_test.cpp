@@ -86,6 +86,24 @@ TEST_F(Market, ACardIsSwappedForAnother) {
     EXPECT_EQ(server::requests("card_trade/trade_buy.php").back()["card_no"], "3");
 }
 
+TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
+    server::reply("card_trade/trade_sale.php", {.cut = true});
+    enter({12, 40});
+    tap("Sell");
+    settle();
+    tap(first);
+    tap("Next");
+    settle();
+    tap(third);
+    tap("Next");
+    see("Offer these cards?");
+    tap("OK");
+    see("Paid.");
+    tap("OK");
+    see("Offer up to five of your cards");
+    EXPECT_THAT(ownCards(), ElementsAre(40));
+}
+
 // Also who has offered every card gets at the sale again.
 TEST_F(Market, OfferedCardsComeBack) {
     enter({12, 40});

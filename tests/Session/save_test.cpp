@@ -98,6 +98,10 @@ TEST_F(Save, WhatGetsLostIsSentAgainByTheNext) {
     advance(0.2);
     EXPECT_THAT(counts(), ElementsAre("1", "1"));
     EXPECT_EQ(log.back(), "taken");
+
+    server::reply(uploads, {.cut = true, .once = true});
+    LoginManager::save();
+    see(text("dataSaveFailed"));  // and not to try again what was done
 }
 
 // The server has it, and the player goes on.

@@ -46,6 +46,10 @@ TEST_F(Shopper, AccessoriesChangeEveryThreeHours) {
     int ring = first.front();
     settings::set("SHOPITEMNUMBER", std::to_string(begin + 5 * period) + "|99999|16|" + std::to_string(ring));
     EXPECT_THAT(offered(Accessories), testing::ElementsAre(ring)) << "of what it sells";
+
+    Clock::set(begin - 3 * period);
+    offered(Accessories);
+    EXPECT_EQ(start(), begin - 3 * period) << "the clock was set back";
 }
 
 TEST_F(Shopper, SomeGoodsAreForSomePlayers) {

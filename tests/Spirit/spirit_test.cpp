@@ -1,4 +1,5 @@
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -203,6 +204,20 @@ TEST_F(Palace, CalledSpiritIsPaidAndComesAlong) {
     tap("Summon");
     tap("skypalace/pull_normal");
     see("enough spirit coins");
+}
+
+TEST_F(Palace, WhoseAnswerWasLostComesAtTheCastle) {
+    ASSERT_TRUE(player::have(401, 500));
+    Screens::open("SkySpiritPalaceScene");
+    tap("Summon");
+    server::reply("spirit/spirit_pull.php", {.lost = true, .once = true});
+    tap("skypalace/pull_normal");
+    see(text("paidLater"));
+    EXPECT_TRUE(Spirit::getSpiritArr().empty());
+    Screens::open("SkyCastleScene");
+    see(text("arrivedLate"));
+    ASSERT_EQ(Spirit::getSpiritArr().size(), 1u);
+    see(Spirit::getSpiritArr().front().name);
 }
 
 TEST_F(Palace, TheStorysFirstOneHasATwin) {

@@ -200,6 +200,24 @@ TEST_F(TowerVisit, ANewBeginningIsAskedForOnce) {
     EXPECT_EQ(server::requests("tower/resetTower.php").size(), 1u);
 }
 
+TEST_F(TowerVisit, ANewBeginningIsPaidOnceAndComesFirst) {
+    Screens::open("TowerLobbyScene");
+    server::reply("tower/resetTower.php", {.cut = true});
+    tap("tower/sky_reset_bt");
+    tap("OK");
+    see("Paid.");
+    tap("OK");
+    see("language/name_sky3");
+    Screens::open("TowerLobbyScene");
+    see("Paid.");
+    tap("OK");
+    see("language/name_sky3");
+    server::replyAsUsual("tower/resetTower.php");
+    Screens::open("TowerLobbyScene");
+    see("tower/sky_reset_bt");
+    EXPECT_EQ(UserStatus::getCash(), diamonds - TowerManager::resetPrice);
+}
+
 TEST_F(TowerVisit, ChestsGiveNothingTwiceAndNothingForNothing) {
     Screens::openWindow("ChestDraw");
     server::reply("tower/updateReward.php", {.status = 500});

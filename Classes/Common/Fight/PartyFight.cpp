@@ -73,9 +73,15 @@ void PartyFight::giveUp(const char* why) {
     notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
-void PartyFight::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
-    request(this, path, std::move(params), std::move(onReply),
-            {.failed = [this] { giveUp("networkError"); }, .says = false});
+// The way here has cost energy, and a fight may be fought already when its answer is lost: asked again, the
+// server tells of the same one.
+void PartyFight::ask(const char* path, const Params& params, const std::function<void(const Reply&)>& onReply,
+                     const std::function<void()>& givenUp) {
+    auto again = [=, this] { ask(path, params, onReply, givenUp); };
+    auto failed = [=, this] {
+        ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, givenUp));
+    };
+    request(this, path, params, onReply, {.failed = failed, .says = false});
 }
 
 // --- who comes along -------------------------------------------------------------------------------------
@@ -107,7 +113,7 @@ void PartyFight::askForFriends() {
         }
         askForBots(std::move(lists));
     };
-    ask(rules.friends, friendsParams(), std::move(onFriends));
+    ask(rules.friends, friendsParams(), onFriends, [this] { goHome(); });
 }
 
 void PartyFight::askForBots(PartyLists lists) {
@@ -118,7 +124,7 @@ void PartyFight::askForBots(PartyLists lists) {
     };
     Params params = botsParams();
     params.emplace_back("refresh", "0");
-    ask(rules.bots, std::move(params), std::move(onBots));
+    ask(rules.bots, params, onBots, [this] { goHome(); });
 }
 
 void PartyFight::pickTeam(PartyLists lists) {
@@ -237,19 +243,10 @@ void PartyFight::requestFight(std::function<void()> givenUp) {
     addParams(params);
     params.emplace_back("key", newKey());
     if (!givenUp) givenUp = [this] { goHome(); };
-    askFor(params, givenUp);
-}
-
-// The fight may be fought already when its answer is lost: asked again, the server tells of the same one.
-void PartyFight::askFor(const Params& fight, const std::function<void()>& givenUp) {
-    auto again = [=, this] { askFor(fight, givenUp); };
-    auto failed = [=, this] {
-        ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, givenUp));
-    };
     auto answered = [=, this](const Reply& reply) {
         if (!onReply(reply)) notice("networkError2", whileAlive(this, givenUp));
     };
-    request(this, rules.join, fight, answered, {.failed = failed, .says = false});
+    ask(rules.join, params, answered, givenUp);
 }
 
 // Of five lines.

@@ -112,8 +112,8 @@ protected:
     int mode = 1;
 
 private:
-    void askFor(const Params& fight, const std::function<void()>& givenUp);
-    void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
+    void ask(const char* path, const Params& params, const std::function<void(const Reply&)>& onReply,
+             const std::function<void()>& givenUp);
     void giveUp(const char* why);
     void askForBots(PartyLists lists);
     void pickTeam(PartyLists lists);

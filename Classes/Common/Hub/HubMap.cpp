@@ -10,6 +10,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/ScenarioManager.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/base/text.h"
 #include "engine/files/settings.h"
 
@@ -105,6 +106,7 @@ void HubMap::showPromo() {
 }
 
 void HubMap::begin() {
+    Exchange::settle();
     if (arrival & FromFight && Dragon::getVisibleDragon()) status->checkDragonStatus(place);
     ScenarioManager::checkScenario(this);
     if (Item::checkAccFull() > Item::mostAccessories) notice("accFullCommentMsg");

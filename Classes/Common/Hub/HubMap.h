@@ -55,8 +55,8 @@ protected:
 
     Label* addClock(const char* sign, const Place& place);  // its owner counts it down
 
-    // Once it is on the screen, and so can show windows: looks after the dragon that comes from a fight, and
-    // goes on with the story. The world map has more to tell.
+    // Once it is on the screen, and so can show windows: asks for what was paid and didn't come yet, looks
+    // after the dragon that comes from a fight, and goes on with the story. The world map has more to tell.
     void begin();
 
     void onEnter() override;

@@ -195,10 +195,13 @@ bool Dragon::updateDTrapped(int tag, int trapped, int64_t endTime) {
 
 void Dragon::updateCured() {
     constexpr int duration = 3599;
-    (void)db::exec("Dragon::updateCured",
+    int64_t now = Clock::seconds();
+    (void)db::exec("Dragon::updateCured1",  // the device's clock was set back
+                   "UPDATE TB_MYDRAGONS SET D_CURE_TIME = ?1 WHERE D_CURE != 0 AND D_CURE_TIME > ?1", now);
+    (void)db::exec("Dragon::updateCured2",
                    "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_CURE = 0, D_CURE_TIME = 0 "
                    "WHERE D_Stun != 0 AND D_CURE_TIME != 0 AND D_CURE_TIME <= ?",
-                   Clock::seconds() - duration);
+                   now - duration);
 }
 
 void Dragon::updateStunAllOff() {
