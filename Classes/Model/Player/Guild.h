@@ -53,7 +53,9 @@ public:
     [[nodiscard]] static bool updateBufLevel(int no, int level);
     [[nodiscard]] static bool setBufData(const Reply& list);
     static int getNextLevelExp(int guildLevel);  // 0 beyond the last level
-    static int getMemberLimit(int guildLevel) { return std::min(6 * (guildLevel / 5 + 1), 40); }
+    static int getMemberLimit(int guildLevel) {
+        return guildLevel < 30 ? 6 * (std::max(guildLevel, 0) / 5 + 1) : 40;
+    }
 
     // --- its missions, by the letter of their kind: "A" field fights, "M" monsters, "I" items --------
     struct Mission {
