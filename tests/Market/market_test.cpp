@@ -51,6 +51,17 @@ protected:
         Screens::open("CardtradeScene");
         settle();
     }
+    void offer(std::initializer_list<Point> cards) {
+        tap("Sell");
+        settle();
+        for (Point card : cards) tap(card);
+        tap("Next");
+        settle();
+        tap(third);
+        tap("Next");
+        see("Offer these cards?");
+        tap("OK");
+    }
     static constexpr Point first{59, 290}, second{167, 290}, third{275, 290};  // in the list
 };
 
@@ -89,15 +100,7 @@ TEST_F(Market, ACardIsSwappedForAnother) {
 TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
     server::reply("card_trade/trade_sale.php", {.cut = true});
     enter({12, 40});
-    tap("Sell");
-    settle();
-    tap(first);
-    tap("Next");
-    settle();
-    tap(third);
-    tap("Next");
-    see("Offer these cards?");
-    tap("OK");
+    offer({first});
     see("Paid.");
     tap("OK");
     see("Offer up to five of your cards");
@@ -107,16 +110,7 @@ TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
 // Also who has offered every card gets at the sale again.
 TEST_F(Market, OfferedCardsComeBack) {
     enter({12, 40});
-    tap("Sell");
-    settle();
-    tap(first);
-    tap(second);
-    tap("Next");
-    settle();
-    tap(third);
-    tap("Next");
-    see("Offer these cards?");
-    tap("OK");
+    offer({first, second});
     see("on the market now");
     tap("OK");
     EXPECT_EQ(server::requests("card_trade/trade_sale.php").back()["card_sale"], "|12|40|");
