@@ -29,7 +29,7 @@ void TowerManager::hear(const Reply& state) {
     for (Reply number : state["mNos"]) beaten.insert(number.asInteger());
     skulls = knights = 0;
     for (auto [knight, priest] : pairs) knights += isAlive(knight), skulls += isAlive(priest);
-    clearedLevel = state.integer("cLevel");
+    clearedLevel = std::clamp(state.integer("cLevel"), 0, floors);
     resetTime = state.big("resetTime");
     now = state.big("now");
     thirdDefeats = state.integer("f3kills");

@@ -200,6 +200,15 @@ TEST_F(TowerVisit, ANewBeginningIsAskedForOnce) {
     EXPECT_EQ(server::requests("tower/resetTower.php").size(), 1u);
 }
 
+TEST_F(TowerVisit, WhoHasClimbedItAllReadsWhenItOpensAgain) {
+    for (const char* cleared : {"5", "2147483647"}) {
+        server::reply("tower/checkMonsterStat.php",
+                      R"({"resetTime":900,"now":5,"cLevel":)" + std::string(cleared) + "}");
+        Screens::open("TowerLobbyScene");
+        see(text("towerOpensIn"));
+    }
+}
+
 TEST_F(TowerVisit, ANewBeginningIsPaidOnceAndComesFirst) {
     Screens::open("TowerLobbyScene");
     server::reply("tower/resetTower.php", {.cut = true});
