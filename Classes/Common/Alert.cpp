@@ -119,3 +119,7 @@ void ask(std::string_view message, std::function<void()> ifOk, std::function<voi
     alert->setMenuItems(closing(alert, "ok", std::move(ifOk)),
                         closing(alert, "cancel", std::move(otherwise), ButtonColor::Cancel));
 }
+
+void askAgain(Node* owner, std::function<void()> again, std::function<void()> givenUp) {
+    ask(text("networkError"), whileAlive(owner, std::move(again)), whileAlive(owner, std::move(givenUp)));
+}

@@ -38,8 +38,7 @@ public:
     bool init();
 };
 
-// --- message boxes over whatever runs; the texts are keys of the text table
-// -----------------------------------
+// --- message boxes over whatever runs ---------------------------------------------------------------------
 
 struct NoticeOptions {
     const char* button = "ok";
@@ -47,13 +46,16 @@ struct NoticeOptions {
     bool stays = false;      // nothing closes it: the button leads away from the game
 };
 
-// Says something. `then` runs when the player has closed it.
+// Says something, by its key in the text table. `then` runs when the player has closed it.
 void notice(std::string_view key, std::function<void()> then = {}, NoticeOptions options = {});
 // The same with a text that is shown as it is.
 void noticeText(std::string_view message, std::function<void()> then = {}, NoticeOptions options = {});
 
 // Asks something: "ok" and "cancel".
 void ask(std::string_view message, std::function<void()> ifOk, std::function<void()> otherwise = {});
+
+// After a lost answer: whether to ask the server again. Nothing follows once the owner is gone.
+void askAgain(Node* owner, std::function<void()> again, std::function<void()> givenUp);
 
 // Where windows that managers raise are shown: the running scene's first child.
 Node* windowHost();

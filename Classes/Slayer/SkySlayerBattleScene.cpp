@@ -223,7 +223,7 @@ void SkySlayerBattleScene::showFightWin() {
 void SkySlayerBattleScene::onVictory(const Exchange::End& end) {
     if (end.answer != Exchange::Done) {
         auto again = [this] { victory.resume(this, [this](const Exchange::End& end) { onVictory(end); }); };
-        return ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, [this] { goHome(); }));
+        return askAgain(this, again, [this] { goHome(); });
     }
     bool isFull = isGaugeFull(end.reply);
     switch (skyStory::beatBeast(isFull)) {

@@ -232,8 +232,8 @@ void TempleGameLayer::onGameEnd() {
 
 void TempleGameLayer::onSaveData() {
     auto failed = [this] {
-        ask(text("networkError"), whileAlive(this, [this] { onSaveData(); }),
-            whileAlive(this, [this] { hide(); }));
+        askAgain(
+            this, [this] { onSaveData(); }, [this] { hide(); });
     };
     request(this, "temple/temple_updateUserRank.php", {{"rankPoint", std::to_string(game.getScore())}},
             [this](const Reply& reply) { onReceiveData(reply); }, {.failed = failed, .says = false});

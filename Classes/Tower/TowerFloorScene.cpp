@@ -228,9 +228,7 @@ void TowerFloorScene::showReward(int tries) {
         if (reply.integer("r", 1) == 0 && tries > 1) once(1, again);
         else openChests();
     };
-    auto failed = [=, this] {
-        ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, [this] { openChests(); }));
-    };
+    auto failed = [=, this] { askAgain(this, again, [this] { openChests(); }); };
     request(this, "slayer/slayer_check_seal.php", {{"is_seal", "1"}}, onSeal,
             {.failed = failed, .says = false});
 }

@@ -43,8 +43,8 @@ void WarAdventure::leaveField(const char* why) {
 // The way here has cost energy: nobody has to go it twice.
 void WarAdventure::setEvent() {
     auto failed = [this] {
-        ::ask(text("networkError"), whileAlive(this, [this] { setEvent(); }),
-              whileAlive(this, [this] { goHome(); }));
+        askAgain(
+            this, [this] { setEvent(); }, [this] { goHome(); });
     };
     const WarManager* war = WarManager::getInstance();
     askWar(this, "war/get_war_event.php",

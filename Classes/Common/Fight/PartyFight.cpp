@@ -78,9 +78,7 @@ void PartyFight::giveUp(const char* why) {
 void PartyFight::ask(const char* path, const Params& params, const std::function<void(const Reply&)>& onReply,
                      const std::function<void()>& givenUp) {
     auto again = [=, this] { ask(path, params, onReply, givenUp); };
-    auto failed = [=, this] {
-        ::ask(text("networkError"), whileAlive(this, again), whileAlive(this, givenUp));
-    };
+    auto failed = [=, this] { askAgain(this, again, givenUp); };
     request(this, path, params, onReply, {.failed = failed, .says = false});
 }
 
