@@ -89,7 +89,7 @@ void CardtradeScene::open(Step to) {
     if (to == Buy) getCanBuyCards();
     if (to == Offers) showPreview({wanted});
     static constexpr const char* titles[] = {"", "cardTradeTitle4", "cardTradeTitle5", "", "cardTradeTitle3"};
-    title->setText(hasFilter ? text("cardTradeTitle1") + "-" + text("cardTradeTitle2") : text(titles[to]));
+    title->setText(hasFilter ? text("cardTradeTitle1") + " - " + text("cardTradeTitle2") : text(titles[to]));
     guide->setText(text(to == Sales ? "cardTradeTitle2" : "cardTradeTitle6"));
     list->reload();
     if (to == Offers) explain("cardNoOffers");
