@@ -62,7 +62,9 @@ bool ChatLayer::init() {
                                   .cell = [this](Node* row, int index) { addLine(row, *shown[index]); }}),
                {.at = {20, 16}});
     add(ChatLanguageBox::create(), {.at = {0, 0}, .z = 1});
-    addExit("chat/wh1_chat_1", {42, height() - 34})->setScale(0.85f);
+    MenuItem* exit = addExit("chat/wh1_chat_1", {42, height() - 34});
+    exit->setScale(0.85f);
+    exit->add(Sprite::frame("common/exit_1"), {.at = {exit->width() - 6, 8}, .scale = 0.6f});
 
     updateChat();
     showState();
