@@ -24,6 +24,9 @@ bool GuildWarLobbyScene::init() {
     panel = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, size),
                 {.at = {width() / 2, 0}, .anchor = {0.5f, 0}});
     add(guildSearch([this](const std::string& name) { search(name); }), {.at = {20, 380}});
+    panel->add(
+        fitted(text("guild_main_fight"), {.size = 24, .bold = true, .color = yellow, .outline = 2}, 280),
+        {.at = {470, 400}});
     Node* purse =
         panel->add(NineSlice::frame("guild/guild_info_box", {}, {130, 26}), {.at = {size.width - 90, 400}});
     purse->add(Sprite::frame("guild/guild_stone_2"), {.at = {purse->width() - 6, 13}});
