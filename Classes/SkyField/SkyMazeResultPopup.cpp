@@ -29,9 +29,11 @@ bool SkyMazeResultPopup::init(int wave, int damage) {
     if (auto prizes = draw(wave); !prizes.empty()) {
         showPrizes(prizes);
     } else {
+        Sprite* box = add(Sprite::frame("common/pop_item_box"), {.at = {width() / 2, height() - 110}});
+        box->add(Sprite::frame("colosseum/icon_ranking_point"), {.at = box->getContentSize().middle()});
         add(Label::create(text("guild_raid_get_point", Util::withCommas(damage)),
                           {.size = 20, .color = black, .box = {430, 0}}),
-            {.at = getContentSize().middle() + Point{0, 10}});
+            {.at = {width() / 2, 100}});
     }
     addButtons(button("ok", [this](MenuItem* ok) {
         ok->setEnabled(false);
