@@ -28,10 +28,9 @@ bool Alert::setUp(std::string_view title, std::string_view message, PopupType ty
     return true;
 }
 
-void Alert::setTitleText(std::string_view title, std::string_view message) {
+void Alert::setTitleText(std::string_view title, std::string_view message, float widest) {
     titleLabel->setText(title);
-    // A message that is wider than the screen wraps.
-    Size screen{Director::designSize.width - 20, Director::designSize.height - 20};
+    Size screen{widest, Director::designSize.height - 20};
     wrap(textLabel, 0);
     textLabel->setText(message);
     float wide = textLabel->width() + 60;
@@ -88,7 +87,9 @@ Node* windowHost() {
 }
 
 static Alert* box(std::string_view message, std::string_view title = "") {
+    constexpr float atAGlance = 540;
     Alert* alert = Alert::create(title, message);
+    alert->setTitleText(title, message, atAGlance);
     if (Node* host = windowHost()) alert->show(host);
     return alert;
 }

@@ -12,7 +12,8 @@ public:
     }
     bool init(std::string_view title, std::string_view message) { return setUp(title, message); }
 
-    void setTitleText(std::string_view title, std::string_view message);
+    // The box is as wide as the message needs, up to `widest`: by default the screen.
+    void setTitleText(std::string_view title, std::string_view message, float widest = 780);
     // The last one is what the back key presses.
     template<class... Items> void setMenuItems(Items*... items) { setButtons({items...}); }
     void setContentSize(Size to) override;
