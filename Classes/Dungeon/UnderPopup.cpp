@@ -14,6 +14,7 @@
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Request.h"
+#include "engine/base/text.h"
 
 static const Window window{"UnderPopup", [](int tag) {
                                auto index = static_cast<size_t>(tag) % dungeons.size();
@@ -31,6 +32,7 @@ UnderPopup* UnderPopup::createFor(const Dungeon& dungeon) {
 bool UnderPopup::init(const Dungeon& of) {
     if (!setUp(PopupType::ThinTitle, frame, {105, 0, 124})) return false;
     dungeon = &of;
+    setTitleNode(Label::create(format("Lv. %d", of.spot.level), {.size = 20, .bold = true}));
     panel = add(Node::create(), {.at = {0, 0}});
     explain(text(std::string(of.name) + "Item"));
     constexpr float besideTheBoss = 411;
