@@ -111,8 +111,9 @@ void BagPopup::openItem(MenuItem* button, int index) {
         bool hatches = item->getTypeStr() == "EGG";
         Node* cave = getParent();
         showInCave(hatches);
+        constexpr double firstLook = 2;
         if (hatches && before.first)  // it takes the place of another one
-            cave->once(HatchingEgg::seconds,
+            cave->once(HatchingEgg::seconds + firstLook,
                        [] { noticeText(text("hatchedLeads", Dragon::getVisibleDragon()->getName())); });
     };
     ItemPopup::create(item, this, then, "동굴 가방", item->getTag())->show(this);
