@@ -185,9 +185,9 @@ TEST_F(GameTest, TheTutorialLeadsThroughTheFirstMatch) {
     see("Victory!");
     back();
     constexpr Point speech{400, 60};
-    for (const char* words : {"Who wins gets points", "first row"}) {
+    for (const char* words : {"Matches bring points", "first row"}) {
         see(words);
-        advance(3);
+        advance(8);
         tap(speech);
     }
     see("3 diamonds");
