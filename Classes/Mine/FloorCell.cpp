@@ -51,9 +51,10 @@ void FloorCell::showRaid(const mine::Boss& boss) {
 // --- ore --------------------------------------------------------------------------------------------------
 
 void FloorCell::showOre(const mine::Floor& floor) {
-    constexpr float y = 24, gap = 4;
+    constexpr float gap = 4;
     bool isHeld = floor.stage == mine::Stage::Held;
-    auto addPair = [this](float x, const char* caption, const std::string& value, Color color) {
+    float y = isHeld ? 24 : bar->height() / 2;
+    auto addPair = [this, y](float x, const char* caption, const std::string& value, Color color) {
         TextStyle style{.size = 16, .bold = true};
         Label* first = bar->add(Label::create(text(caption), style), {.at = {x, y}, .anchor = {0, 0.5f}});
         style.color = color;
@@ -63,7 +64,7 @@ void FloorCell::showOre(const mine::Floor& floor) {
     addPair(290, "mine_remain_mineral2", text(mine::oreState(floor.oreLeft, floor.ore)),
             floor.oreLeft > 0 ? green : red);
     if (isHeld) {
-        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {84, bar->height() / 2 - 8}});
+        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {88, bar->height() / 2 - 12}, .scale = 0.85f});
         bar->add(fitted("< " + floor.holder + " >", {.size = 22, .bold = true, .color = yellow}, 260),
                  {.at = {bar->width() / 2, 58}});
     }
