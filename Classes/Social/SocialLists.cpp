@@ -23,6 +23,7 @@
 
 static constexpr Point middle{440, 240};  // of the lists
 static constexpr Point searchPlace{285, 3};
+static constexpr int pale = 130;  // a button with nothing to do
 
 static void tell(const Reply& reply) {
     if (reply.has("msg")) noticeText(reply.text("msg"));
@@ -84,6 +85,7 @@ MenuItem* SocialList::addTopButton(const char* picture, const char* key, float x
     MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
     button->add(fitted(text(key), {.size = 15, .bold = true, .outline = 1}, button->width() - 45),
                 {.at = button->getContentSize().middle() + Point{15, 1}});
+    button->setCascadeOpacity(true);
     add(Menu::of(button), {.at = {x, 450}});
     return button;
 }
@@ -132,7 +134,7 @@ bool SocialFriendListLayer::init() {
     notFound->setVisible(false);
     sendAll =
         addTopButton("social/bt_top_elemental", "socialAllSend", 515, [this] { onClickSendElement(""); });
-    addTopButton("social/bt_top_gift", "giftAccept", 667, [this] { onClickReceiveAll(); });
+    collect = addTopButton("social/bt_top_gift", "giftAccept", 667, [this] { onClickReceiveAll(); });
     requestFriendList();
     return true;
 }
@@ -156,6 +158,8 @@ void SocialFriendListLayer::showPeople() {
     nobody->setVisible(people.empty());
     notFound->setVisible(found.empty() && !people.empty());
     sendAll->setEnabled(!people.empty());
+    sendAll->setOpacity(std::ranges::any_of(people, &Friend::takesGift) ? 255 : pale);
+    collect->setOpacity(std::ranges::any_of(people, &Friend::hasGift) ? 255 : pale);
     count->setText(format("%zu/1000 Max", people.size()));
 }
 

@@ -62,7 +62,7 @@ private:
     Friends found;
     std::string searched;  // a name or a code; empty: everybody
     SearchBox* searchBox = nullptr;
-    MenuItem *cancel = nullptr, *sendAll = nullptr;
+    MenuItem *cancel = nullptr, *sendAll = nullptr, *collect = nullptr;
     Label *count = nullptr, *nobody = nullptr;
     Node* notFound = nullptr;
 };
