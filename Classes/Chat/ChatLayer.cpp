@@ -61,6 +61,9 @@ bool ChatLayer::init() {
                                   .size = {0, lineHeight},
                                   .cell = [this](Node* row, int index) { addLine(row, *shown[index]); }}),
                {.at = {20, 16}});
+    quiet = add(Sprite::frame("chat/asleep"), {.at = {width() / 2, 125}});
+    quiet->add(Label::create(text("chatQuiet"), {.size = 18, .color = {150, 147, 200}}),
+               {.at = {quiet->width() / 2, -16}});
     add(ChatLanguageBox::create(), {.at = {0, 0}, .z = 1});
     MenuItem* exit = addExit("chat/wh1_chat_1", {42, height() - 34});
     exit->setScale(0.85f);
@@ -106,6 +109,8 @@ void ChatLayer::updateChat() {
         if (chat->isTabEnable(line->type)) shown.push_front(line);
     if (shown.size() > ChatManager::lineLimit) shown.resize(ChatManager::lineLimit);
     list->reload();
+    constexpr size_t few = 4;
+    quiet->setVisible(shown.size() <= few);
 }
 
 void ChatLayer::addLine(Node* row, const ChatLine& line) {

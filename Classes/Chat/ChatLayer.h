@@ -28,6 +28,7 @@ private:
     ChatManager::Lines shown;  // the newest first
     ChatTarget target;
     TableView* list = nullptr;
+    Sprite* quiet = nullptr;  // where hardly anybody has spoken
     MenuItemRounded* type = nullptr;
     EditBox* box = nullptr;
 };
