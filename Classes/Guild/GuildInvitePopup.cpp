@@ -59,7 +59,7 @@ void GuildInvitePopup::addHeader() {
 
 void GuildInvitePopup::addBufs() {
     constexpr int places = 4;
-    Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 368}});
+    Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 362}});
     TextStyle style{.size = 16, .bold = true, .color = black};
     int line = 0;
     for (const Guild::Buf& buf : Guild::getBufData()) {
@@ -150,6 +150,7 @@ void GuildInvitePopup::showPage() {
     rejectAll = MenuItemCustom::create("guild/bt_allreject", reject);
     rejectAll->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, rejectAll->width() - 46),
                    {.at = rejectAll->getContentSize().middle() + Point{14, 0}});
+    rejectAll->setCascadeOpacity(true);
     page->add(Menu::of(rejectAll), {.at = buttonPlace});
     noRequests = page->add(emptyList("guild_no_applications"), {.at = listMiddle});
     updateRequests();
@@ -157,6 +158,7 @@ void GuildInvitePopup::showPage() {
 
 void GuildInvitePopup::updateRequests() {
     rejectAll->setEnabled(!lists[Requests].empty());
+    rejectAll->setOpacity(lists[Requests].empty() ? 130 : 255);
     noRequests->setVisible(lists[Requests].empty());
 }
 
