@@ -104,7 +104,7 @@ void CardtradeScene::open(Step to) {
 }
 
 void CardtradeScene::explain(const char* why) {
-    if (count() == 0) page->add(emptyList(why), {.at = {276, 210}});
+    if (count() == 0) page->add(emptyList(why, white), {.at = {276, 210}});
 }
 
 void CardtradeScene::addFilter() {
