@@ -177,7 +177,7 @@ Sprite* ColosseumTournamentLayer::portraitOf(int slot) {
     picture->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
                  {.at = {size.width / 2, size.height - 4}});
     picture->add(fitted(player.name, {.size = 18, .bold = true, .outline = 1}, 130),
-                 {.at = {size.width / 2, 8}});
+                 {.at = {size.width / 2, 15}});
     player.portrait = picture;
     return picture;
 }
