@@ -62,7 +62,8 @@ bool PresentEventPopup::init() {
 bool PresentChoisePopup::init() {
     if (!setUp(PopupType::ThickTitle, frame, wine)) return false;
     addRibbon(this);
-    add(Label::create(text("present_text5"), {.size = 25, .bold = true, .color = black}), {.at = {300, 306}});
+    question = add(Label::create(text("present_text5"), {.size = 25, .bold = true, .color = black}),
+                   {.at = {300, 306}});
     menu = add(Menu::of(), {.at = {0, 0}, .z = 2});
     for (int egg = 0; egg < std::ssize(eggs); ++egg) {
         bool isUpper = egg < 3;
@@ -95,6 +96,7 @@ void PresentChoisePopup::reveal(const GiftDraw& draw) {
     constexpr double opening = 1.8;
     LoginManager::save({}, inBackground);
     setBackKeyEnabled(false);
+    question->setVisible(false);
     SoundManager::getInstance()->playEffect("hatch.mp3");
     for (int i = 0; i < std::ssize(eggs); ++i) {
         Skeleton* egg = eggs[static_cast<size_t>(i)];

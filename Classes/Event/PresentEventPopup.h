@@ -26,4 +26,5 @@ private:
 
     std::array<Skeleton*, 5> eggs{};
     Menu* menu = nullptr;
+    Label* question = nullptr;
 };
