@@ -9,6 +9,7 @@ enum Field { Nickname = 1 };
 
 bool NicknameRegisterPopup::init() {
     if (!setUpForm(PopupType::Plain, {440, 220})) return false;
+    add(Sprite::frame("intro/login_deco"), {.at = {width() / 2, height() + 42}});
     addText(text("registerNickname"), 190, {.size = 22, .bold = true, .color = black});
     addField(Nickname, {220, 140}, {.placeholder = "NICKNAME", .sensitive = true});
     addText(text("signup_info"), 90, {.size = 15, .color = hint});
