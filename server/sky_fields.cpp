@@ -28,14 +28,14 @@ static Reply joinField(const Request& request) {
 
 // One to three monsters of the fields, a little stronger in each wave.
 static Reply tellWave(const Request& request) {
-    constexpr int first = 30, most = 3;
+    constexpr int first = 25, most = 3;
     int wave = std::clamp(number(request["roundNo"]), 1, 999);
     std::vector<Json> kinds;
     for (const Json& row : world::rows("monsters"))
         if (std::string field = row["MONSTER_FIELD"].string();
             field == "S1" || field == "S2" || field == "S3")
             kinds.push_back(row);
-    int count = 1 + roll(std::min(most, 1 + wave / 2)), percent = (first + 5 * wave) * 2 / (1 + count);
+    int count = 1 + roll(std::min(most, 1 + wave / 2)), percent = (first + 2 * wave) * 2 / (1 + count);
     Json monsters = Json::list();
     for (int i = 0; i < count; ++i) {
         const Json& kind = anyOf(kinds);
@@ -72,8 +72,8 @@ static Reply tellRanking(const Request& request) {
     constexpr size_t rows = 10;
     std::vector<Run> runs;
     for (const Person& person : people()) {
-        int64_t wave = std::max(3, 24 - person.rank * 2 / 3);
-        runs.push_back({person.name, wave * wave * 310 + person.no % 97, wave, person.rank, person.point});
+        int64_t wave = std::max(3, 20 - person.rank * 2 / 3);
+        runs.push_back({person.name, wave * wave * 95 + person.no % 97, wave, person.rank, person.point});
     }
     Json reply;
     Json best = store::load("maze", request["user_no"]);
