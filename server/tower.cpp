@@ -8,21 +8,22 @@
 #include <algorithm>
 #include <cstdlib>
 
-// The tower beside the castle in the sky. It begins anew every half a day, or when the player pays for it.
+// The tower beside the castle in the sky. It begins anew each week, half a day after its last floor was won,
+// or when the player pays for it.
 //
 // In the store, by user number: "tower", as the game asks for it: "cLevel", the floors that are open; "mNos",
 // who was beaten on the second; "f3kills" and "f4kills"; "resetTime".
 namespace server {
 
 static constexpr int secondFloor = 2, thirdFloor = 3, fourthFloor = 4, lastFloor = 5;
+static constexpr int64_t day = 86400;
 
 static Json newTower() {
-    constexpr int64_t halfADay = 43200;
     return Json{{"cLevel", 0},
                 {"mNos", Json::list()},
                 {"f3kills", 0},
                 {"f4kills", 0},
-                {"resetTime", seconds() + halfADay}};
+                {"resetTime", seconds() + 7 * day}};
 }
 
 static Reply tell(const Request& request, Json tower) {
@@ -77,6 +78,7 @@ static Reply noteDefeat(const Request& request) {
         clears = tower[count].integer() >= defeats;
     }
     if (clears) tower["cLevel"] = std::max<int64_t>(cleared, floor);
+    if (floor == lastFloor) tower["resetTime"] = std::min(tower["resetTime"].integer(), seconds() + day / 2);
     store::save("tower", request["user_no"], tower);
     return Json{{"clear", clears ? 1 : 0}};
 }

@@ -213,7 +213,6 @@ void TowerLobbyScene::addWater() {
 // --- a new beginning --------------------------------------------------------------------------------------
 
 void TowerLobbyScene::resetTimer() {
-    constexpr int64_t day = 86400;
     if (clock) clock->remove();
     clock = add(NineSlice::frame("tower/sky_retime", {10, 10, 16, 16}, {160, 50}),
                 {.at = {22, height() - 10}, .anchor = {0, 1}, .z = 1});
@@ -223,8 +222,7 @@ void TowerLobbyScene::resetTimer() {
     clock->add(Menu::of(MenuItemCustom::create("tower/sky_reset_bt", [this] { payReset(); })),
                {.at = {195, 25}});
     countDown(
-        left, [this] { return resetAt - Clock::seconds(); },
-        [](int64_t seconds) { return Util::clockLeft(seconds % day); },
+        left, [this] { return resetAt - Clock::seconds(); }, Util::clockLeft,
         [this] {
             if (!hasAskedReset) askReset();
         });
