@@ -125,7 +125,7 @@ static void endBidding(Floor& floor, int64_t at) {
     floor.holder = scores.empty() ? 0 : scores.front().no;
     for (const Json& guild : guilds())
         if (guild["no"].integer() == floor.holder)
-            for (auto& [user, grade] : guild["members"].members()) reward(user, floor, "V", 5, at);
+            for (auto& [user, grade] : guild["members"].members()) reward(user, floor, "V", 25, at);
     bool isEmpty = floor.ore == 0;
     floor.ore = std::max<int64_t>(0, floor.ore - floor.fullOre() / 20);
     floor.stage = isEmpty ? "C" : "D";
@@ -138,7 +138,7 @@ static void next(Floor& floor, int64_t at) {
     } else {
         bool isBuilt = floor.stage == "C";
         for (auto& [user, amount] : floor.given.members())
-            reward(user, floor, isBuilt ? "C" : "R", 1 + 30 * amount.integer() / floor.whole(), at);
+            reward(user, floor, isBuilt ? "C" : "R", 5 + 150 * amount.integer() / floor.whole(), at);
         floor.stage = isBuilt ? "R" : "N";
     }
     floor.since = at;
