@@ -39,7 +39,8 @@ void AscendDragonPopup::initWithDragon(Node* over, std::function<void()> then) {
             {.at = {x + 54, 178}, .anchor = {0, 0.5f}});
         x += 150;
     }
-    add(Label::create(text("agreeDragonPut"), {.size = 20, .color = black, .box = {470, 0}}),
+    add(Label::create(text("agreeDragonPut", Ascension::diamondsFor(dragon->getLevel())),
+                      {.size = 20, .color = black, .box = {470, 0}}),
         {.at = {250, 132}});
     bool hasSpirit = Spirit::getSpiritAtTaggedDragon(dragon->getTag()).has_value();
     add(Label::create(text(hasSpirit ? "dragonPutWarningSpirit" : "dragonPutWarning"),
