@@ -20,6 +20,7 @@ bool CommonItemUsePopup::init(Dragon* toCheck) {
 
 bool CommonItemUsePopup::checkDragonStatus(bool isDungeonDragon, PlaceAtSeeStatus place, int energyNeeded) {
     if (needsFood(place, isDungeonDragon)) return true;
+    (void)UserStatus::getInstance()->healthTimer();  // not every place shows it
     if (UserStatus::getHealth() <= energyNeeded) {
         offerEnergy(place);
         return true;
