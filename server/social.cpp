@@ -204,7 +204,7 @@ static Reply sendGifts(const Request& request) {
     }
     save(user, circle);
     Json reply{{"result", sent ? 1 : 0},
-               {"msg", sentence(sent ? "Your gift is on its way!" : "They had a gift from you today.")}};
+               {"msg", sentence(sent ? "Your gift is on its way!" : "They already got your gift today.")}};
     if (sent) reply["servTime"] = today();
     return reply;
 }

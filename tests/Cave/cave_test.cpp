@@ -63,7 +63,7 @@ TEST_F(CaveTest, AGemComesOutForOneDiamond) {
     ASSERT_TRUE(Item::updateGem(tag, gem, 0));
     settle();
     tap("equip/" + Item::getItemByNo(gem)->getPhotoUrl());
-    see("Shall we go to the gem shop?");
+    see("Go to the diamond shop?");
     tap("Cancel");
     EXPECT_EQ(Dragon::getMyDragonByTag(tag)->getGem(0), gem);
 }

@@ -104,7 +104,7 @@ TEST_F(GameTest, WhoLooksForAnOpponentAlwaysFindsAWayBack) {
     struct {
         const char *answer, *next, *words;
     } const cases[] = {
-        {R"({"status":"ERROR","delay":3})", "", "come back in 3 minutes"},
+        {R"({"status":"ERROR","delay":3})", "", "come back in 3 min"},
         {R"({"status":"WAIT","r_no":7})", R"({"status":"NO_MATCH"})", "Nobody came"},
         {R"({"status":"WHAT"})", "", "got lost on the way"},
         {"no json", "", "connection was lost"},
@@ -185,7 +185,7 @@ TEST_F(GameTest, TheTutorialLeadsThroughTheFirstMatch) {
     see("Victory!");
     back();
     constexpr Point speech{400, 60};
-    for (const char* words : {"Matches bring points", "first row"}) {
+    for (const char* words : {"Matches bring points", "front row"}) {
         see(words);
         advance(8);
         tap(speech);

@@ -12,7 +12,7 @@ TEST_F(RankingRows, TellWhatEachClassTakes) {
         int index;
         size_t badges;
         const char *name, *points;
-    } cases[] = {{0, 1, "Class 1", "Number one"},  {2, 1, "Class 3", "The best 1,000"},
+    } cases[] = {{0, 1, "Class 1", "Number one"},  {2, 1, "Class 3", "Top 1,000"},
                  {3, 3, "Class 4", "15,370,000"},  {12, 3, "Class 13", "1,930,000"},
                  {14, 1, "Class 15", "1,290,000"}, {29, 1, "Class 30", "-"}};
     for (auto& [index, badges, name, points] : cases) {

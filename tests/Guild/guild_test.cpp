@@ -37,7 +37,7 @@ protected:
 
 TEST_F(Guilds, CostDiamondsOnlyWhenFounded) {
     enterLobby(R"({"rs":0})");
-    tap("Found a guild");
+    tap("Start a guild");
     tap("guild/bt_txt_guildmake");
     see("Type a guild's name");
     tap("OK");
@@ -59,7 +59,7 @@ TEST_F(Guilds, CostDiamondsOnlyWhenFounded) {
     }
     server::reply("guild/create_guild.php", R"({"rs":1})");
     found();
-    see("It's founded");
+    see("Your guild is born");
     EXPECT_EQ(UserStatus::getCash(), 70);
     server::Request asked = server::requests("guild/create_guild.php").back();
     EXPECT_EQ(asked["guild_name"], "A&B%");
@@ -69,7 +69,7 @@ TEST_F(Guilds, CostDiamondsOnlyWhenFounded) {
 
 TEST_F(Guilds, WhoHasPaidForOneIsNotAskedToPayAgain) {
     enterLobby(R"({"rs":0})");
-    tap("Found a guild");
+    tap("Start a guild");
     tap("Type a guild's name");
     type("Cosy\n");
     tap("Say a few words about your guild");

@@ -121,7 +121,7 @@ TEST_F(GuildHall, StorehouseAndInventoryAgree) {
     } const cases[] = {
         {"in", R"({"rs":0,"rs2":1})", "Every shelf is taken", 7, 900},
         {"in", R"({"rs":1,"msg":"The keeper sleeps."})", "The keeper sleeps.", 7, 900},
-        {"in", "<html>", "It goes on as soon as", 6, 900},
+        {"in", "<html>", "We'll go on as soon as", 6, 900},
         {"in", R"({"rs":2})", "on the shelf now", 5, 899},
         {"out", R"({"rs":3,"result":1})", "Somebody was quicker", 5, 899},
         {"out", R"({"rs":3,"result":0,"item_no":12})", "Water stone is yours", 6, 898},

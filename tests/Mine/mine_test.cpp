@@ -152,7 +152,7 @@ TEST_F(Mine, NothingIsGivenForNothing) {
         server::reply(path, {.cut = true});
         give();
         EXPECT_EQ(count(item), before - 1);
-        see("It goes on as soon as there is a connection");
+        see("We'll go on as soon as there is a connection");
         tap("OK");
         settle();
 

@@ -69,7 +69,7 @@ TEST_F(Exchanges, ArriveOnceAfterALostAnswer) {
     EXPECT_EQ(ends, std::vector{Exchange::Waits});
     EXPECT_EQ(cards(), 0u);
     EXPECT_TRUE(trades::selling.isOpen());
-    see("It goes on as soon as there is a connection");
+    see("We'll go on as soon as there is a connection");
     tap("OK");
 
     visitVillage();
