@@ -45,7 +45,7 @@ void BookPopup::addScore() {
     int score = 0, most = 0;
     for (auto& page : book)
         for (const Dragon* dragon : page) score += getBookStage(*dragon), most += getLastBookStage(*dragon);
-    add(Sprite::frame("book/icon_book"), {.at = onBand(50), .z = 1});
+    add(Sprite::frame("added/book"), {.at = onBand(50), .z = 1});
     add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most), {.at = onBand(220), .z = 1});
     add(Label::create(format("%d/%d", score, most), {.size = 20, .bold = true}),
         {.at = onBand(360), .anchor = {0, 0.5f}, .z = 1});
@@ -154,11 +154,9 @@ void BookDetailPopup::showForm(int stage) {
     constexpr int egg = 1;
     if (figure) figure->remove();
     Dragon* dragon = inForm(stage);
-    if (stage > reached)
-        figure = add(Sprite::frame(format("dragon/%d/hidden/%d", getSpriteNo(*dragon), stage)),
-                     {.at = figurePlace, .scale = 2.4f});
-    else if (stage == egg) figure = add(Sprite::frame(getEggPicture(dragonNo)), {.at = figurePlace});
+    if (stage == egg) figure = add(Sprite::frame(getEggPicture(dragonNo)), {.at = figurePlace});
     else
         figure =
             add(getDragonSpine(*dragon), {.at = figurePlace + getSpriteTeamPadding(*dragon), .scale = 0.7f});
+    if (figure && stage > reached) figure->setColor(black);
 }

@@ -11,7 +11,7 @@ bool HatchingEgg::init(const Dragon& dragon) {
     pictures = format("dragon/%d/hatch/", getSpriteNo(dragon));
     setCascadeOpacity(true);
     Sprite* rays =
-        add(Sprite::frame(format("hatch/rays%d", static_cast<int>(dragon.getType()))), {.scale = 0.3f});
+        add(Sprite::frame(format("added/rays%d", static_cast<int>(dragon.getType()))), {.scale = 0.3f});
     rays->run(scaleTo(seconds, 2));
     rays->run(rotateBy(seconds, 50));
     egg = add(Node::create(), {.anchor = {0.5f, 0.05f}});
@@ -29,7 +29,9 @@ bool HatchingEgg::init(const Dragon& dragon) {
     return true;
 }
 
+// A set of pictures without broken shells keeps the whole egg.
 void HatchingEgg::showShell(const std::string& name) {
+    if (!sheets::find(pictures + name)) return;
     egg->removeChildren();
     egg->add(Sprite::frame(pictures + name), {.at = shell.middle()});
 }

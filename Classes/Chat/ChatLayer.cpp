@@ -61,7 +61,7 @@ bool ChatLayer::init() {
                                   .size = {0, lineHeight},
                                   .cell = [this](Node* row, int index) { addLine(row, *shown[index]); }}),
                {.at = {20, 16}});
-    quiet = add(Sprite::frame("chat/asleep"), {.at = {width() / 2, 125}});
+    quiet = add(Sprite::frame("added/asleep_dark"), {.at = {width() / 2, 125}});
     quiet->add(Label::create(text("chatQuiet"), {.size = 18, .color = {150, 147, 200}}),
                {.at = {quiet->width() / 2, -16}});
     add(ChatLanguageBox::create(), {.at = {0, 0}, .z = 1});

@@ -22,7 +22,7 @@ Node* emptyList(std::string_view key, Color color) { return emptyListText(text(k
 
 Node* emptyListText(std::string_view words, Color color) {
     Node* note = Node::create();
-    note->add(Sprite::frame("common/asleep"), {.at = {0, 40}});
+    note->add(Sprite::frame("added/asleep"), {.at = {0, 40}});
     note->add(Label::create(words, {.color = color, .box = {300, 0}}), {.at = {0, -48}, .anchor = {0.5f, 1}});
     return note;
 }
@@ -30,13 +30,14 @@ Node* emptyListText(std::string_view words, Color color) {
 Sprite* paperMark(float room) {
     constexpr float border = 20, least = 120;
     if (room < least) return nullptr;
-    Sprite* mark = Sprite::frame("common/paper_mark");
+    Sprite* mark = Sprite::frame("added/paper_mark");
     mark->setScale(std::min(1.0f, (room - border) / mark->height()));
     return mark;
 }
 
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {
     Sprite* around = Sprite::frame(frame);
+    if (frame == fill) around->setColor({105, 90, 150});
     ProgressBar* bar =
         around ? around->add(ProgressBar::frame(fill), {.at = around->getContentSize().middle()}) : nullptr;
     if (bar && whole > 0) bar->setPercentage(static_cast<float>(int64_t{value} * 100 / whole));

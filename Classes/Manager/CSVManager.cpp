@@ -148,9 +148,18 @@ static std::string withLineBreaks(std::string text) {
     return text;
 }
 
+// A downloaded table may be older than the game: what it lacks, the packaged one has.
 CSVManager::CSVManager() {
+    constexpr auto name = "Strings/stringsData.csv";
+    auto newest = files::read(name), packaged = files::readPackaged(name);
+    if (!newest) logLine("The text table is missing");
+    read(newest.value_or(""));
+    if (packaged != newest) read(packaged.value_or(""));
+}
+
+void CSVManager::read(std::string_view content) {
     KCSVParse table;
-    if (!table.openFile("stringsData.csv")) logLine("The text table is missing");
+    table.read(content);
     const std::string& market = Market::current().textColumn;
     std::string language = market.empty() ? languageName(false) : market;
     size_t column = 1;

@@ -59,6 +59,8 @@ public:
 
 private:
     CSVManager();
+    void read(std::string_view content);  // what is there already stays
+
     std::map<std::string, std::string, std::less<>> texts;
 };
 

@@ -121,7 +121,7 @@ void TowerLobbyScene::tellNextOpening() {
                                {.at = {middle, banner->height() / 2 + 30}});
     countDown(
         clock, [this] { return resetAt - Clock::seconds(); }, Util::clockLeft);
-    banner->add(Sprite::frame("common/paper_mark"), {.at = {middle, 95}, .scale = 0.6f});
+    banner->add(Sprite::frame("added/paper_mark"), {.at = {middle, 95}, .scale = 0.6f});
 }
 
 void TowerLobbyScene::addFloor(int floor) {

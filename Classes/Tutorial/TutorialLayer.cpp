@@ -31,7 +31,7 @@ static void point(StoryPlayer& story, Rect target, std::function<void()> onTap) 
     Point at = target.middle();
     bool isBeside = target.y < length;
     Layer* stage = story.openStage();
-    Sprite* ring = stage->add(Sprite::frame("tutorial/ring"), {.at = at});
+    Sprite* ring = stage->add(Sprite::frame("added/ring"), {.at = at});
     ring->run(
         forever(together(sequence(scaleTo(0, 0.4f), scaleTo(1, 1)), sequence(fadeTo(0, 255), fadeOut(1)))));
     float side = target.x < length ? 1 : -1;

@@ -1,6 +1,7 @@
 #include "Classes/Worldmap/WelcomePopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
@@ -33,8 +34,10 @@ void WelcomePopup::onClickOk() {
         return notice("systemError");
     }
     given = true;
-    add(Sprite::file(format("egg/first_%d.png", dragon->getNo())),
-        {.at = {84, height() / 2 + 28}, .scale = 0.6f});
+    Point nest{84, height() / 2 + 28};
+    add(Sprite::frame(format("added/rays%d", static_cast<int>(dragon->getType()))),
+        {.at = nest, .scale = 0.4f});
+    add(Sprite::frame(getEggPicture(dragon->getNo())), {.at = nest, .scale = 1.2f});
     TextStyle style = message->getStyle();
     style.box.width = width() - 180;
     message->setStyle(style);

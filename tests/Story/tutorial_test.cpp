@@ -85,7 +85,7 @@ protected:
     }
     void follow(int taps) {
         for (int i = 0; i < taps; ++i) {
-            tap("tutorial/ring");
+            tap("added/ring");
             advance(1);
         }
     }
@@ -143,7 +143,7 @@ TEST_F(TutorialTest, ButtonThatGoesIsNotPressed) {
         TutorialLayer::create({press(pictured("common/top_egg")), says("basicTutorial2_", 1, {2})}, false),
         {.z = StoryPlayer::z});
     advance(0.5);
-    see("tutorial/ring");
+    see("added/ring");
     bag->remove();
     tap(Point{300, 200});
     EXPECT_EQ(eggs, 0);
@@ -201,7 +201,7 @@ TEST_F(TutorialTest, FirstFightIsWonUnderTheHand) {
     read(1);
     follow(3);  // the fields, the forest, its window
     readUntil("language/bt_fight");
-    tap("tutorial/ring");
+    tap("added/ring");
     readUntil("common/txt_lvup");
     tap("OK");
     see("Zumon");

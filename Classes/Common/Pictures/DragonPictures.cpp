@@ -50,7 +50,9 @@ Point getSpritePaddingColosseum(const Dragon& dragon) {
 
 // --- the figure ---------------------------------------------------------------------------------------
 
-void DragonSpine::animateWait() { play(0, hurt ? "hurt" : skin ? "acc" : "wait", true); }
+void DragonSpine::animateWait() {
+    if (!hurt || !play(0, "hurt", true)) play(0, skin ? "acc" : "wait", true);
+}
 
 void DragonSpine::animateAttack() {
     play(0, skin ? "acc_att" : "att", true);
@@ -76,10 +78,9 @@ Sprite* getThumbnailSprite(const Dragon& dragon, bool withFrame, bool flip, bool
     if (dragon.getNo() == 0) return nullptr;
     int level = dragon.getLevel();
     int picture = dragon.getCapsule() > 0 || level > 0 ? getSpriteStep(dragon) : level == 0 ? egg : adult;
-    bool isKnown = known && level >= 0;
-    Sprite* portrait = Sprite::frame(
-        format(isKnown ? "dragon/%d/profile/%d" : "dragon/%d/hidden/%d", getSpriteNo(dragon), picture));
+    Sprite* portrait = Sprite::frame(format("dragon/%d/profile/%d", getSpriteNo(dragon), picture));
     if (!portrait) return nullptr;
+    if (!known || level < 0) portrait->setColor(black);
     portrait->setFlip(flip, false);
     portrait->setPosition(portrait->getContentSize().middle());
     if (!withFrame) return portrait;
