@@ -108,6 +108,7 @@ const std::map<std::string, Kind, std::less<>> kinds{
      {1, 1, Kind::Before,
       [](Script& it, const Words& words) { it.device.versionCode = it.whole(words[0]); }}},
     {"language", {1, 1, Kind::Before, [](Script& it, const Words& words) { it.device.language = words[0]; }}},
+    {"plain", {0, 0, Kind::Before, [](Script&, const Words&) { server::setPlain(true); }}},
     {"reply", {2, 2, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], words[1]); }}},
     {"event", {2, 2, Kind::Any, [](Script&, const Words& words) { server::setEvent(words[0], words[1]); }}},
     {"down", {1, 1, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], {.cut = true}); }}},

@@ -6,9 +6,10 @@
 #include <string>
 
 // Plays a text file of steps, one a line; "#" begins a comment:
-//     market NAME        before the start, as are the next two
+//     market NAME        before the start, as are the next three
 //     version CODE
 //     language xx
+//     plain              the server knows no repeats (server::setPlain)
 //     reply PATH JSON    what the server answers there from now on; also before the start
 //     event NAME JSON    from the next start on this goes on in the sample world (server/world/events.txt)
 //     down PATH          nobody answers there any more, until

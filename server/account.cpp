@@ -254,7 +254,8 @@ static Reply upload(const Request& request) {
     int64_t number = std::atoll(request["saveCnt"].c_str()), saves = player["saves"].integer(),
             next = saves + 1 + player["counted"].integer();
     const Json state = Json::parse(request["DATA"]);
-    if (!state.isObject()) return Json{{"r", 0}};
+    bool isForKeys = !state["EXCHANGES"].isNull() || !state["RECEIPTS"].isNull();
+    if (!state.isObject() || (isForKeys && isPlain())) return Json{{"r", 0}};
     std::string move = firstMove(request), last = player["move"].string();
     bool isAgain = number == saves && (last.empty() || move == last),
          isNext = number > saves && number <= next;

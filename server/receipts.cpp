@@ -1,5 +1,6 @@
 #include "server/receipts.h"
 
+#include "server/route.h"
 #include "server/store.h"
 
 #include <cstdio>
@@ -44,8 +45,10 @@ Json offered(const std::string& user, std::string_view list, const Json& rows) {
         if (!std::as_const(given)["had"][receiptOf(list, row)].isNull()) continue;
         left.elements().push_back(row);
         if (!row["r_no"].isNull()) numbers.elements().push_back(row["r_no"]);
+        else if (isPlain()) given["had"][receiptOf(list, row)] = 1;
     }
-    if (list == "rewards") given["numbers"] = numbers, store::save("given", user, given);
+    if (list == "rewards") given["numbers"] = numbers;
+    store::save("given", user, given);
     return left.elements().empty() ? Json() : left;
 }
 

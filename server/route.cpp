@@ -4,6 +4,7 @@
 #include "server/store.h"
 #include "server/world.h"
 
+#include <atomic>
 #include <map>
 #include <set>
 
@@ -17,6 +18,11 @@ static std::map<std::string, Handler, std::less<>>& table() {
 static std::string language;  // of the request that is being answered
 
 // --- requests that come again -----------------------------------------------------------------------------
+
+static std::atomic<bool> plain = false;
+
+void setPlain(bool on) { plain = on; }
+bool isPlain() { return plain; }
 
 static std::set<std::string> openExchanges(const std::string& user) {
     std::set<std::string> keys;
@@ -38,7 +44,7 @@ static void forgetOldest(std::vector<Json>& answers, const std::string& user) {
 
 static Reply answerOnce(const std::string& path, const Handler& handler, const Request& request) {
     const std::string &key = request["key"], &user = request["user_no"];
-    if (key.empty()) return handler(request);
+    if (key.empty() || isPlain()) return handler(request);
     Json answers = store::load("answers", user);
     for (const Json& known : answers.elements())
         if (known["key"].string() == key && known["path"].string() == path)

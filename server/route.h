@@ -20,6 +20,8 @@ struct Route {
     Route(std::string path, Handler handler, Handler first = {});
 };
 
+bool isPlain();  // see setPlain: it takes no notice of keys
+
 // A sentence for the player, in the language of the request that is being answered (world/answers-words.txt).
 std::string sentence(const std::string& english);
 Json refusal(const char* message);  // as most paths tell it

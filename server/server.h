@@ -57,6 +57,10 @@ void replyAsUsual(std::string_view path);  // the sample world's again
 // on how often a path was asked.
 void setTrouble(unsigned seed, int percent);
 
+// Makes it a server that knows neither requests that come again nor the state's sections for them, and takes
+// no state with those. For games that start after this.
+void setPlain(bool on);
+
 // Has new pictures for the players: a zip archive, which they get at their next start unless they have this
 // number or a higher one. It comes in two halves, a second apart.
 void offerPack(int number, std::string archive);

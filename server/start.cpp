@@ -75,6 +75,7 @@ static Reply dataSet(const Request& request) {
         {"currentTime", std::to_string(seconds())},
         {"showGame", 1},
         {"itemTOcode", 1},
+        {"keys", isPlain() ? 0 : 1},
         {"pushStatus", player["push"].integer(1)},
         {"noticeList", Json::list()},
         {"resources", packsAfter(number(request["res_ver"]))},

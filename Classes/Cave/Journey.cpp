@@ -23,7 +23,7 @@ std::optional<std::string> letterFor(Dragon& dragon, int account) {
 
 // The form's "world", 1 or 2, tells which of the other game's servers is asked.
 static void carry(const char* path, Params params, Exchange::Rules::OnReply onOk,
-                  std::function<void()> onFail) {
+                  std::function<void()> onFail, std::function<void()>) {
     auto world = std::ranges::find(params, "world", &Param::name);
     std::string address = services::address("sequel" + world->value) + path;
     params.erase(world);

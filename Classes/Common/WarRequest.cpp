@@ -22,14 +22,14 @@ void askWar(Node* owner, const std::string& path, Params params, std::function<v
 
 // A war that is over needs to hear nothing.
 static void withRecord(const char* path, Params params, Exchange::Rules::OnReply onOk,
-                       std::function<void()> onFail) {
+                       std::function<void()> onFail, std::function<void()> onUnheard) {
     if (!WarManager::getMyWarStatus2()) return onOk(Reply::parse("{}"));
     for (Param& field : params) {
         if (field.name == "warPoint") field.value = std::to_string(WarManager::getWarPoint());
         if (field.name == "user_data") field.value = WarRecord::write();
     }
     NetworkManager::getInstance()->loadJson(path, std::move(params), std::move(onOk), std::move(onFail),
-                                            false, false);
+                                            false, false, std::move(onUnheard));
 }
 
 Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end)) {
@@ -41,6 +41,7 @@ Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end))
 void tellWar(const Exchange& what, Node* owner, Exchange::Offer offer,
              std::function<void(const Reply&)> onReply, std::function<void()> failed) {
     if (!failed) failed = [] { notice("networkError", toTitle); };
+    offer.isReport = true;
     what.begin(owner, std::move(offer),
                [onReply = std::move(onReply), failed = std::move(failed)](const Exchange::End& end) {
                    if (end.answer != Exchange::Done) failed();

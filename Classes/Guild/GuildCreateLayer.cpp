@@ -138,7 +138,7 @@ void GuildCreateLayer::onClickCreate() {
     GuildNewPopup::create(name->getText(), whileAlive(this, [this] { found(); }))->show(this);
 }
 
-enum Founding { Founded = 1, TooPoor, HasGuild = 4, NameIsTaken, TooSoon, Unnamed };
+enum Founding { TooPoor = 2, HasGuild = 4, NameIsTaken, TooSoon, Unnamed };
 
 static std::string newsOf(const Exchange::End& end) {
     return end.asked.text("guild_name") + "\n" + text("guild_popup_create_comment");
@@ -149,13 +149,12 @@ static const Exchange founding{"guild founded",
                                 .judge =
                                     [](const Reply& reply) {
                                         switch (reply.integer("rs")) {
-                                        case Founded: return Exchange::Done;
                                         case TooPoor:
                                         case HasGuild:
                                         case NameIsTaken:
                                         case TooSoon:
                                         case Unnamed: return Exchange::Refused;
-                                        default: return Exchange::Waits;
+                                        default: return Exchange::Done;
                                         }
                                     },
                                 .words = newsOf}};

@@ -7,6 +7,7 @@
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/WebClient.h"
 #include "engine/base/text.h"
+#include "engine/files/settings.h"
 #include "engine/java/device.h"
 
 #include <algorithm>
@@ -17,6 +18,8 @@ NetworkManager* NetworkManager::getInstance() {
     static NetworkManager* instance = new NetworkManager;
     return instance;
 }
+
+bool NetworkManager::knowsKeys() { return settings::get("keys", 0) == 1; }
 
 std::string NetworkManager::language() {
     return Market::current().requestLanguage.empty() ? device::languageCode()
@@ -58,7 +61,8 @@ static std::string form(Params params) {
 }
 
 void NetworkManager::loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
-                              std::function<void()> onFail, bool showLoading, bool showError) {
+                              std::function<void()> onFail, bool showLoading, bool showError,
+                              std::function<void()> onUnheard) {
     logLine("url: " + path);
     WeakRef<Node> loading = showLoading ? screenHooks.showLoading() : nullptr;
     WebRequest request;
@@ -75,7 +79,8 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
             if (onOk) onOk(Reply::parse(response.body));
             return;
         }
-        if (onFail) onFail();
+        if (response.hasLeft && onUnheard) onUnheard();
+        else if (onFail) onFail();
         if (showError) screenHooks.notice("networkError");
     };
     WebClient::getInstance()->send(std::move(request));

@@ -38,9 +38,11 @@ public:
 
     // Posts a form to a path of the game's server, or to a full address. `onOk` gets what the server said
     // with status 200, also when that is no JSON; `onFail` is called otherwise. `showLoading` blocks the
-    // screen until then, `showError` says "networkError" on a failure. Nothing is tried again.
+    // screen until then, `showError` says "networkError" on a failure. Nothing is tried again. `onUnheard`
+    // takes the place of `onFail` where the server has the whole request, and only its answer is missing.
     void loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
-                  std::function<void()> onFail = {}, bool showLoading = true, bool showError = true);
+                  std::function<void()> onFail = {}, bool showLoading = true, bool showError = true,
+                  std::function<void()> onUnheard = {});
 
     // Brings a file into the data root, whose path `onDone` gets.
     void downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,
@@ -50,4 +52,8 @@ public:
     void downloadPicture(const std::string& url, std::function<void()> onDone);
 
     static std::string language();  // the "lang" of all requests
+
+    // The server gives the same answer to the same "key", and keeps the state's sections that are for that.
+    // It says so when the game starts: "keys" is 1.
+    static bool knowsKeys();
 };

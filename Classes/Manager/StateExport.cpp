@@ -1,5 +1,6 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/JsonText.h"
+#include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Manager/SystemApp.h"
 #include "engine/base/text.h"
@@ -82,6 +83,7 @@ std::optional<std::string> DBManager::getUserDataJson() {
                          });
     for (const Section& section : sections()) {
         if (isSpiritSection(section) && !spirits) break;
+        if (!section.exportNumber && !NetworkManager::knowsKeys()) continue;
         if (!done) return std::nullopt;  // half a state must never take the place of the whole
         done = writeSection(json, section, passives);
     }

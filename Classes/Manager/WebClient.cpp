@@ -130,6 +130,9 @@ private:
         long code = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
         if (code > 0) response.code = static_cast<int>(code);
+        curl_off_t sent = 0;
+        curl_easy_getinfo(handle, CURLINFO_SIZE_UPLOAD_T, &sent);
+        response.hasLeft = code <= 0 && static_cast<size_t>(sent) == request.body.size();
         response.succeeded = result == CURLE_OK && code == 200;
         if (result != CURLE_OK) response.error = *error ? error : curl_easy_strerror(result);
     }

@@ -2,6 +2,7 @@
 
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
@@ -20,6 +21,8 @@ namespace {
 // A row of TB_EXCHANGES.
 struct Open {
     std::string key, name, form, price, reason;
+    // Where the server doesn't know a repeat, there is no row, and this takes the price with the yes.
+    std::function<bool()> pay = {};
 };
 
 auto& kinds() {
@@ -65,6 +68,7 @@ std::vector<Reward> priceIn(const std::string& text) {
     }
     return price;
 }
+bool hasPrice(const Open& open) { return !priceIn(open.price).empty(); }
 
 // --- the row ----------------------------------------------------------------------------------------------
 
@@ -75,7 +79,8 @@ bool write(const Open& open) {
 }
 
 bool isThere(const Open& open) {
-    return db::value("Exchange::isThere", "SELECT count(*) FROM TB_EXCHANGES WHERE KEY = ?", 0, open.key);
+    return open.pay ||
+           db::value("Exchange::isThere", "SELECT count(*) FROM TB_EXCHANGES WHERE KEY = ?", 0, open.key);
 }
 bool strike(const Open& open) {
     return db::exec("Exchange::strike", "DELETE FROM TB_EXCHANGES WHERE KEY = ?", open.key);
@@ -105,6 +110,7 @@ std::string textOf(const Params& form) {
 }
 
 bool payBack(const Open& open) {
+    if (open.pay) return true;
     Reason reason(open.reason);
     db::Durable durable;
     db::Scope scope;
@@ -117,7 +123,7 @@ bool receive(const Open& open, Exchange::End& end, bool& raisedHonor) {
     Reason reason(open.reason);
     db::Durable durable;
     db::Scope scope;
-    return strike(open) && kinds().at(open.name).receive(end) &&
+    return strike(open) && (!open.pay || open.pay()) && kinds().at(open.name).receive(end) &&
            std::ranges::all_of(end.gain, [&](Reward& one) { return one.isGiven || one.give(raisedHonor); }) &&
            scope.commit();
 }
@@ -137,19 +143,20 @@ Exchange::End close(const Open& open, const Reply& reply, bool hasWindow, bool& 
     bool isClosed = answer == Exchange::Done    ? receive(open, end, raisedHonor)
                   : answer == Exchange::Refused ? payBack(open)
                                                 : false;
-    if (isClosed) end.answer = answer;
-    else end.gain.clear();
+    end.answer = isClosed ? answer : open.pay && hasPrice(open) ? Exchange::Off : Exchange::Waits;
+    if (!isClosed) end.gain.clear();
     return end;
 }
 
 // Why a window has to go on without it.
-void sayWhy(const Open& open, const Reply& reply) {
+void sayWhy(const Open& open, const Exchange::End& end) {
     const Exchange::Rules& rules = kinds().at(open.name);
-    bool isAnswered = reply.isReadable() && rules.judge(reply) != Exchange::Waits;
-    const char* key = isAnswered                  ? "gainLater"
+    bool isAnswered = end.reply.isReadable() && rules.judge(end.reply) != Exchange::Waits;
+    const char* key = end.answer == Exchange::Off ? "networkError"
+                    : isAnswered && !open.pay     ? "gainLater"
                     : rules.waiting               ? rules.waiting
-                    : priceIn(open.price).empty() ? "networkError"
-                                                  : "paidLater";
+                    : hasPrice(open)              ? "paidLater"
+                                                  : "networkError";
     if (*key) screenHooks.notice(key);
 }
 
@@ -160,8 +167,8 @@ void finish(const Open& open, const Listener& listener, const Reply& reply) {
     }
     bool raisedHonor = false;
     Exchange::End end = close(open, reply, bool(listener.window), raisedHonor);
-    if (end.answer != Exchange::Waits) LoginManager::save({}, inBackground);
-    else if (listener.window) sayWhy(open, reply);
+    if (end.answer == Exchange::Done || end.answer == Exchange::Refused) LoginManager::save({}, inBackground);
+    else if (listener.window) sayWhy(open, end);
     if (!listener.tell(end)) tellLate(open, end);
     if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
 }
@@ -172,7 +179,7 @@ Params formOf(const Open& open) {
     for (size_t i = 0; i < form.size(); ++i)
         if (std::string name = form.name(i); !name.starts_with('_'))
             params.emplace_back(name, form[i].asText());
-    params.emplace_back("key", open.key);
+    if (NetworkManager::knowsKeys()) params.emplace_back("key", open.key);
     return params;
 }
 
@@ -200,9 +207,12 @@ void ask(const Open& open, const Listener& listener) {
     }
     auto answered = [=](const Reply& reply) { finish(open, asked().extract(open.key).mapped(), reply); };
     auto failed = [=] { answered({}); };
-    if (rules.carry) return rules.carry(rules.path, formOf(open), answered, failed);
+    auto unheard = [=] {  // a server that doesn't know repeats has what needs no answer
+        answered(NetworkManager::knowsKeys() || hasPrice(open) ? Reply() : Reply::parse("{}"));
+    };
+    if (rules.carry) return rules.carry(rules.path, formOf(open), answered, failed, unheard);
     NetworkManager::getInstance()->loadJson(rules.path, formOf(open), answered, failed, bool(listener.window),
-                                            false);
+                                            false, unheard);
 }
 
 }  // namespace
@@ -215,15 +225,21 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
     if (offer.price.empty() && !offer.also)
         for (const Open& same : openOf(name))
             if (same.form == open.form && same.price == open.price) return ask(same, listener);
-    {
+    auto pay = [offer, user = GameManager::getInstance()->getUserNo()] {
+        return GameManager::getInstance()->getUserNo() == user &&
+               std::ranges::all_of(offer.price, &Reward::pay) && (!offer.also || offer.also());
+    };
+    if (NetworkManager::knowsKeys() || offer.isReport) {
         db::Durable durable;
         db::Scope scope;
-        if (!std::ranges::all_of(offer.price, &Reward::pay) || (offer.also && !offer.also()) ||
-            !write(open) || !scope.commit()) {
+        if (!pay() || !write(open) || !scope.commit()) {
             screenHooks.notice("systemError");
             listener.tell({.answer = Off});
             return;
         }
+    } else {
+        open.key = open.name + open.form;  // one at a time
+        open.pay = pay;
     }
     const Rules& rules = kinds().at(name);
     if ((offer.price.empty() && !rules.savesFirst) || rules.carriesState) return ask(open, listener);
@@ -257,7 +273,8 @@ void Exchange::settle() {
     for (const Open& one : allOpen()) {
         auto kind = kinds().find(one.name);
         if (kind == kinds().end() || kind->second.waitsForScreen) continue;  // a newer app may have left one
-        if (!kind->second.isEntrance) open.push_back(one);
+        bool comesBack = kind->second.isEntrance || (hasPrice(one) && !NetworkManager::knowsKeys());
+        if (!comesBack) open.push_back(one);
         else if (!asked().contains(one.key)) (void)payBack(one);
     }
     if (open.empty()) return;

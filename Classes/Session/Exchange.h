@@ -9,6 +9,9 @@
 // it out. The list of open ones is part of the player's state: whatever ends in between, this device or the
 // next asks again under the same key, by which the server knows a repeat. So it arrives, and arrives once.
 //
+// A server that doesn't know repeats (NetworkManager::knowsKeys) is asked once: its yes takes the price and
+// brings the gain in one step, and nothing else changes anything.
+//
 //     static const Exchange selling{
 //         "card sale",
 //         {.path = "card_trade/trade_sale.php",
@@ -26,7 +29,7 @@ public:
         Done,     // the player has the gain
         Refused,  // the price is back
         Waits,    // no answer, or none that can be used: it is asked again later. The player was told
-        Off,      // it didn't begin and nothing was taken. The player was told
+        Off,      // nothing was taken, and nothing comes of it. The player was told
     };
     struct End {
         Answer answer = Waits;
@@ -55,7 +58,8 @@ public:
         bool savesFirst = false;      // as what has a price: what it brings shouldn't depend on this device
         // Another way to the server.
         using OnReply = std::function<void(const Reply&)>;
-        void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail) = nullptr;
+        void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail,
+                      std::function<void()> onUnheard) = nullptr;
     };
 
     // The name stands in the players' files: it never changes.
@@ -72,6 +76,7 @@ public:
         std::vector<std::pair<const char*, int>> held = {};
         // What else goes in the same step, and never comes back: a purchase's record.
         std::function<bool()> also = {};
+        bool isReport = false;  // of what has happened already: any server hears of it, now or later
     };
     using Then = std::function<void(const End& end)>;
     // `then` reaches the window as long as it is open; the gain comes in any case. Where nothing is given,

@@ -97,7 +97,9 @@ void give(const Record& record) {
                (creditGems(record, eventItems) &&
                 (!record.isDouble || doubleOffer.promise({{"cnt", std::to_string(record.result)}})));
     };
-    if (receipts::has(record.receipt) || !receipts::giveOnce(record.receipt, credit)) return;
+    // The server's copy may come back without the receipt: then the record mustn't pay again.
+    auto creditOnce = [&] { return credit() && (NetworkManager::knowsKeys() || finish(record.no)); };
+    if (receipts::has(record.receipt) || !receipts::giveOnce(record.receipt, creditOnce)) return;
     InAppPurchase::tell(
         {record.kind >= Purchase::Package ? Package : Credited, record.result, eventItems, record.isDouble});
 }

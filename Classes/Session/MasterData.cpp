@@ -245,6 +245,7 @@ void MasterData::onCompleteLoadGameData(const Reply& reply, const OnNews& then) 
 
     heardAt = Clock::now();
     settings::set("dataReceived", 1);
+    settings::set("keys", reply.integer("keys"));
     {
         db::Durable received;  // the server sends gifts only once
         storeCatalogues(reply);

@@ -38,7 +38,7 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     auto credit = [&] {
         if (!UserStatus::updateCash(diamonds, "다이아 결제")) return false;
         balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
-        return true;
+        return NetworkManager::knowsKeys() || finish(payment.no);
     };
     if (!receipts::has(payment.receipt()) && receipts::giveOnce(payment.receipt(), credit))
         InAppPurchase::tell({Settled::Credited, diamonds, balls});

@@ -123,9 +123,10 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
 static bool giveAtOnce(const char* list, const Reply& row, const Reward& gift, const char* reason) {
     RewardItem item{gift};
     std::string receipt = receipts::keyOf(list, row);
-    return item.isKnown() && !receipts::has(receipt) && receipts::giveOnce(receipt, [&] {
-               return item.give({reason, reason, reason});
-           });
+    auto give = [&] { return item.give({reason, reason, reason}); };
+    if (!item.isKnown()) return false;
+    if (!NetworkManager::knowsKeys()) return give();  // each is offered once, and may come in the same words
+    return !receipts::has(receipt) && receipts::giveOnce(receipt, give);
 }
 
 static void forgetOthers(const char* list, const Reply& rows) {

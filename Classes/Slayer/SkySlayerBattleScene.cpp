@@ -221,10 +221,9 @@ void SkySlayerBattleScene::showFightWin() {
 }
 
 void SkySlayerBattleScene::onVictory(const Exchange::End& end) {
-    if (end.answer != Exchange::Done) {
-        auto again = [this] { victory.resume(this, [this](const Exchange::End& end) { onVictory(end); }); };
-        return askAgain(this, again, [this] { goHome(); });
-    }
+    if (end.answer != Exchange::Done)
+        return askAgain(
+            this, [this] { showFightWin(); }, [this] { goHome(); });
     bool isFull = isGaugeFull(end.reply);
     switch (skyStory::beatBeast(isFull)) {
     case skyStory::AfterBeast::Chest: return showReward(isFull);

@@ -9,6 +9,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
+#include "engine/files/settings.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -144,6 +145,27 @@ TEST_F(Purchases, AreThereInWhateverStateIsPlayedOn) {
     EXPECT_EQ(gained(), 70);
     EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 0);
     EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_RECEIPTS", -1), 0);
+}
+
+// Such a server gives back states without receipts, and sends diamonds to a friend as often as it is asked.
+TEST_F(Purchases, ArriveOnceAlsoWhereTheServerKnowsNoRepeats) {
+    settings::set("keys", 0);
+    server::reply("social/givecash.php", server::Reply{.status = 500, .once = true});
+    server::reply("social/givecash.php", server::Reply{.lost = true});
+    server::reply("upload_data_v4.php", server::Reply{.lost = true});
+    for (int friendNo : {7, 0}) {
+        ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2, .friendNo = friendNo}));
+        pay("paid");
+    }
+    EXPECT_EQ(gained(), 70);
+    ASSERT_TRUE(DBManager::setUserData(*DBManager::getUserDataJson(), GameManager::getInstance()->getUserNo(),
+                                       "Mina"));
+    for (int i = 0; i < 2; ++i) {
+        InAppPurchase::settle();
+        settle();
+    }
+    EXPECT_EQ(gained(), 70);
+    EXPECT_EQ(server::requests("social/givecash.php").size(), 2u) << "the second has left, heard or not";
 }
 
 // The transaction is asked for until the payment service answers, and brings its diamonds once.

@@ -4,6 +4,7 @@
 #include "desktop/machine.h"
 #include "desktop/phone.h"
 #include "engine/files/files.h"
+#include "engine/files/settings.h"
 #include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
@@ -188,6 +189,7 @@ void fillAccount() {
 
 TEST_F(Database, StateComesBackByteForByte) {
     startApp(500);
+    settings::set("keys", 1);
     fillAccount();
     std::string document = *DBManager::getUserDataJson();
     for (const char* part : {R"({"VERSION":3,"user_no":42,"USER":[0,1,0,1,0,0,1500,2147483647,10,)",

@@ -102,6 +102,17 @@ TEST_F(Network, EveryFailureIsToldOnce) {
     EXPECT_EQ(log, (Log{"http://127.0.0.1:1/nobody failed", "empty.php mumbles", "text.php mumbles"}));
 }
 
+TEST_F(Network, OnlyTheAnswerOfWhatWasSentWholeIsMissing) {
+    server::reply("500.php", {.body = "{}", .status = 500});
+    server::reply("cut.php", {.cut = true});
+    for (const char* path : {"500.php", "cut.php", "http://127.0.0.1:1/nobody"})
+        NetworkManager::getInstance()->loadJson(
+            path, {}, {}, [this] { log.push_back("failed"); }, false, false,
+            [this] { log.push_back("unheard"); });
+    waitFor(3);
+    EXPECT_EQ(log, (Log{"failed", "unheard", "failed"}));
+}
+
 TEST_F(Network, EachRequestTakesItsOwnBusyLayerAway) {
     std::vector<Ref<Node>> layers;
     screenHooks.showLoading = [&] {

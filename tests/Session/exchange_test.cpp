@@ -6,6 +6,8 @@
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Reward.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/LoginManager.h"
+#include "engine/files/settings.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 #include "tests/support/sample_world.h"
@@ -122,6 +124,47 @@ TEST_F(Exchanges, ReturnThePriceOnlyWhenTheServerSaysNo) {
     EXPECT_EQ(ends, (std::vector{Exchange::Waits, Exchange::Off}));
     EXPECT_EQ(cards(), 2u);
     EXPECT_EQ(server::requests("card_trade/trade_sale.php").size(), 2u);
+}
+
+// --- a server that doesn't know a repeat -----------------------------------------------------------------
+
+class PlainExchanges : public Exchanges {
+protected:
+    void SetUp() override {
+        server::setPlain(true);
+        Exchanges::SetUp();
+    }
+    void TearDown() override { server::setPlain(false); }
+};
+
+TEST_F(PlainExchanges, TakeNothingBeforeTheYes) {
+    constexpr auto path = "card_trade/trade_sale.php";
+    server::reply(path, {.lost = true, .once = true});
+    for (const char* answer : {"<html>Bad gateway</html>", R"({"msg":"Closed."})", R"({"result":0})"})
+        server::reply(path, {.body = answer, .once = true});
+    for (int i = 0; i < 4; ++i) {
+        sell();
+        EXPECT_EQ(cards(), 2u);
+        visitVillage();
+    }
+    sell();
+    EXPECT_EQ(cards(), 0u);
+    EXPECT_EQ(ends,
+              (std::vector{Exchange::Off, Exchange::Off, Exchange::Off, Exchange::Refused, Exchange::Done}));
+    auto asked = server::requests(path);
+    EXPECT_EQ(asked.size(), 5u);
+    EXPECT_FALSE(asked[0].has("key"));
+    EXPECT_FALSE(LoginManager::isUploadRefused());
+}
+
+TEST_F(Exchanges, ComeBackWhereTheServerHasForgottenThem) {
+    server::reply("card_trade/trade_sale.php", {.lost = true, .once = true});
+    sell();
+    EXPECT_EQ(cards(), 0u);
+    settings::set("keys", 0);
+    visitVillage();
+    EXPECT_EQ(cards(), 2u);
+    EXPECT_EQ(server::requests("card_trade/trade_sale.php").size(), 1u);
 }
 
 }  // namespace

@@ -207,6 +207,7 @@ TEST_F(Rewards, NobodyGetsAnythingBeforeSigningIn) {
 }
 
 TEST_F(Rewards, GiftsAreGivenAtOnceAndAnnounced) {
+    settings::set("keys", 1);
     RewardList::parseSpecialRewards(Reply::parse(R"([
         {"itemNo":4,"rewardType":"item","itemType":"","itemCnt":2,"title":"Title","comment":"Text"},
         {"itemNo":99,"rewardType":"item","itemType":"","itemCnt":3,"title":"Lost","comment":"Lost"}, 5])"));
