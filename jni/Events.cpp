@@ -1,6 +1,6 @@
 // What the app's Java side reports while the game runs: a web page was closed, a video has earned diamonds.
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
+#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/SoundManager.h"
@@ -24,14 +24,14 @@ JNIEXPORT void ACTIVITY(BannerPromoCloseValue)(JNIEnv*, jclass, jint value) {
 }
 
 JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
-    post([=] {
+    DBManager::whenOpen([=] {
         db::Durable received;  // nobody gives them again
         UserStatus::updateCash(diamonds, "chart boost");
     });
 }
 // Follows when they were credited.
 JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {
-    post([=] {
+    DBManager::whenOpen([=] {
         int64_t balance = UserStatus::getCash();
         screenHooks.tell({text("diamondRewardMessage", diamonds, balance - diamonds, balance)});
     });

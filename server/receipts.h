@@ -9,13 +9,15 @@
 // The receipt of a row with an "r_no" is "reward-7". Other rows have no number: theirs is the name of the
 // list and a hash of the row, "sleepItems-811c9dc5". The hash is FNV-1a of 32 bits, in eight hex digits, over
 // "name=value\n" for each member of the row, in the order in which they came; values as text, numbers in
-// decimal.
+// decimal. The second of equal rows has "-2" at its end, and so on.
 namespace server {
 
-std::string receiptOf(std::string_view list, const Json& row);
+std::string receiptOf(std::string_view list, const Json& row, int number = 1);
 
 void takeReceipts(const std::string& user, const Json& state);  // that was uploaded
 void takeReport(const std::string& user, int64_t before);       // of the numbers offered last
+
+void comeBack(const std::string& user);  // who was away for weeks may have the presents for that again
 
 // The rows of a list that the player doesn't have yet. Null when there are none.
 Json offered(const std::string& user, std::string_view list, const Json& rows);

@@ -59,6 +59,7 @@ void addGifts(Json& reply, const Json& goingOn, const std::string& user) {
     const Json gifts{{"rewards", Json::list(rewards)},
                      {"sleepItems", goingOn["sleepItems"]},
                      {"speReds", goingOn["speReds"]}};
+    if (number(user) > 0) comeBack(user);
     for (auto& [list, all] : gifts.members()) {
         Json rows = number(user) > 0 ? offered(user, list, all) : Json();
         reply.remove(list);

@@ -203,7 +203,7 @@ void Cash::onSettled(const InAppPurchase::Settled& settled) {
     if (settled.outcome == Sent) return tell(settled.words());
     if (settled.isDouble) isDouble = false, showEventImages();
     std::vector<Reward> gain;
-    if (settled.outcome == Credited) gain.push_back({Reward::Diamonds, 0, settled.diamonds});
+    if (settled.outcome == Credited) gain.push_back({Reward::Diamonds, 0, settled.credited});
     showPrizes(gain, settled.words(), [count = settled.eventItems] {
         if (count) noticeText(text("gemPurchased3", count));
     });

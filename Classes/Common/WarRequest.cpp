@@ -41,7 +41,6 @@ Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end))
 void tellWar(const Exchange& what, Node* owner, Exchange::Offer offer,
              std::function<void(const Reply&)> onReply, std::function<void()> failed) {
     if (!failed) failed = [] { notice("networkError", toTitle); };
-    offer.isReport = true;
     what.begin(owner, std::move(offer),
                [onReply = std::move(onReply), failed = std::move(failed)](const Exchange::End& end) {
                    if (end.answer != Exchange::Done) failed();

@@ -25,6 +25,10 @@ DBManager* DBManager::getInstance() {
     return instance->init() ? instance : nullptr;
 }
 
+void DBManager::whenOpen(std::function<void()> then) {
+    post([then = std::move(then)] { db::isOpen() ? then() : whenOpen(then); });
+}
+
 std::string DBManager::getDBFilePath() { return files::writable() + "core.sdb"; }
 
 static std::future<db::File> opening;

@@ -15,6 +15,8 @@ public:
 
     // The same beside the game, since it takes a while.
     static void open(std::function<void(bool isOpen)> then);
+    // On the engine thread, at once or as soon as the file is open, in the order of asking. From any thread.
+    static void whenOpen(std::function<void()> then);
 
     static std::string getDBFilePath();
     // Puts a file that can't be read aside, and begins a new one. False: that isn't what is wrong with it.

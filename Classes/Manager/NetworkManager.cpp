@@ -79,7 +79,7 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
             if (onOk) onOk(Reply::parse(response.body));
             return;
         }
-        if (response.hasLeft && onUnheard) onUnheard();
+        if (response.isUnheard && onUnheard) onUnheard();
         else if (onFail) onFail();
         if (showError) screenHooks.notice("networkError");
     };

@@ -602,6 +602,11 @@ REASON text NOT NULL)"},
     // What came unasked and is credited, until the server no longer offers it.
     {"TB_RECEIPTS", always, emptied, R"(
 KEY text NOT NULL primary key)"},
+    // The receipts in the state that this device has sent last: a server that doesn't keep them gives it back
+    // without.
+    {"TB_SENT_RECEIPTS", always, kept, R"(
+KEY text NOT NULL primary key,
+STATE text NOT NULL)"},
     // Purchases for real money that are still open, whoever is signed in now: see InAppPurchase.
     {"TB_PURCHASES", always, kept, R"(
 NO integer NOT NULL primary key autoincrement,

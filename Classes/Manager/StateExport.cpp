@@ -3,6 +3,7 @@
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Manager/Util.h"
 #include "engine/base/text.h"
 
 #include <algorithm>
@@ -99,6 +100,15 @@ std::optional<std::string> DBManager::getUserLog() {
 std::optional<std::string> DBManager::getUserLog2() { return writeLog(movementLog()); }
 std::optional<std::string> DBManager::getLevelUpLog() { return writeLog(levelLog()); }
 
+static void noteReceipts(const std::string& state) {
+    db::Op op = "StateUpload::noteReceipts";
+    db::Scope scope;
+    if (db::exec(op, "DELETE FROM TB_SENT_RECEIPTS") &&
+        db::exec(op, "INSERT INTO TB_SENT_RECEIPTS (KEY, STATE) SELECT KEY, ? FROM TB_RECEIPTS",
+                 Util::md5(state)))
+        (void)scope.commit();
+}
+
 std::optional<StateUpload> StateUpload::build() {
     db::Scope oneMoment;  // one reading of the file, not fifty
     auto data = DBManager::getUserDataJson();
@@ -107,6 +117,7 @@ std::optional<StateUpload> StateUpload::build() {
     auto levels = DBManager::getLevelUpLog();
     (void)oneMoment.commit();  // taking nothing back would make every list read its rows again
     if (!data || !diamonds || !movements || !levels) return std::nullopt;
+    if (!NetworkManager::knowsKeys()) noteReceipts(*data);
     StateUpload upload;
     upload.data = std::move(*data);
     upload.diamondLog = std::move(*diamonds);

@@ -1,6 +1,7 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Manager/SystemApp.h"
+#include "Classes/Manager/Util.h"
 #include "engine/base/text.h"
 
 #include <rapidjson/document.h>
@@ -122,5 +123,10 @@ bool DBManager::setUserData(const std::string& document, int userNo, const std::
         return false;
     }
     db::Scope scope;
-    return setUserNoAndUserID(userNo, nickname) && StateReader(parsed).read() && scope.commit();
+    return setUserNoAndUserID(userNo, nickname) && StateReader(parsed).read() &&
+           db::exec(
+               "DBManager::setUserData",
+               "INSERT OR IGNORE INTO TB_RECEIPTS (KEY) SELECT KEY FROM TB_SENT_RECEIPTS WHERE STATE = ?",
+               Util::md5(document)) &&
+           scope.commit();
 }

@@ -16,6 +16,10 @@
 #include <optional>
 #include <thread>
 
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+#include <unistd.h>
+
 namespace {
 
 // What is taken into memory is limited: a longer reply is no reply.
@@ -62,6 +66,8 @@ public:
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_PROTOCOLS, static_cast<long>(CURLPROTO_HTTP | CURLPROTO_HTTPS));
         set(CURLOPT_FORBID_REUSE, 1L);
+        set(CURLOPT_CLOSESOCKETFUNCTION, closeSocket);
+        set(CURLOPT_CLOSESOCKETDATA, this);
         set(CURLOPT_CONNECTTIMEOUT, WebClient::timeout);
         if (headers) set(CURLOPT_HTTPHEADER, headers);
         if (const std::string& trusted = trustedCertificates(); !trusted.empty()) {
@@ -132,13 +138,22 @@ private:
         if (code > 0) response.code = static_cast<int>(code);
         curl_off_t sent = 0;
         curl_easy_getinfo(handle, CURLINFO_SIZE_UPLOAD_T, &sent);
-        response.hasLeft = code <= 0 && static_cast<size_t>(sent) == request.body.size();
+        response.isUnheard =
+            code <= 0 && static_cast<size_t>(sent) == request.body.size() && unconfirmed == 0;
         response.succeeded = result == CURLE_OK && code == 200;
         if (result != CURLE_OK) response.error = *error ? error : curl_easy_strerror(result);
     }
 
+    // What has left this device isn't with the other yet: a connection can die unnoticed.
+    static int closeSocket(void* transfer, curl_socket_t socket) {
+        int& left = static_cast<Transfer*>(transfer)->unconfirmed;
+        if (ioctl(socket, SIOCOUTQ, &left) != 0) left = 1;
+        return close(socket);
+    }
+
     const WebRequest& request;
     CURL* handle;
+    int unconfirmed = 1;  // how many bytes, when the last connection ended
     curl_slist* headers = nullptr;
     char error[CURL_ERROR_SIZE] = "";
 };

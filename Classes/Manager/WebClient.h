@@ -8,7 +8,7 @@
 struct WebResponse {
     bool succeeded = false;  // the transfer went through, and the server said 200
     int code = -1;           // the server's status; -1 when it said none
-    bool hasLeft = false;    // the whole request, and nothing came back
+    bool isUnheard = false;  // the server has the whole request, and nothing came back
     std::string body;
     std::string error;  // why it failed
 };

@@ -51,12 +51,13 @@ static Floor readFloor(const Reply& row) {
 static std::vector<Prize> readPrizes(const Reply& rewards) {
     constexpr auto list = "mine";
     std::vector<Prize> prizes;
-    std::vector<std::string> offered;
-    for (Reply row : rewards) {
+    std::vector<std::string> receipts = receipts::keysOf(list, rewards), offered;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        Reply row = rewards[i];
         const Item* item = Item::getItemByNo(row.integer("no"));
         Prize prize{row.integer("fn"), row.text("type"), item ? item->getName() : "", row.integer("cnt")};
         if (row.has("time")) {
-            offered.push_back(receipts::keyOf(list, row));
+            offered.push_back(receipts[i]);
             if (receipts::has(offered.back())) continue;
             prize.receipts = {offered.back()};
         }

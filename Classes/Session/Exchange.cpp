@@ -10,6 +10,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Session/StateSender.h"
 #include "engine/base/text.h"
 
@@ -21,7 +22,7 @@ namespace {
 // A row of TB_EXCHANGES.
 struct Open {
     std::string key, name, form, price, reason;
-    // Where the server doesn't know a repeat, there is no row, and this takes the price with the yes.
+    // Takes the price. Who has this has no row: it is asked once, and pays with the yes.
     std::function<bool()> pay = {};
 };
 
@@ -41,6 +42,10 @@ struct Listener {
         return open;
     }
 };
+
+const Exchange::Rules& rulesOf(const Open& open) { return kinds().at(open.name); }
+
+bool isWrittenDown(const Exchange::Rules& rules) { return !rules.judge || NetworkManager::knowsKeys(); }
 
 // Those that are under way, by key.
 auto& asked() {
@@ -68,7 +73,6 @@ std::vector<Reward> priceIn(const std::string& text) {
     }
     return price;
 }
-bool hasPrice(const Open& open) { return !priceIn(open.price).empty(); }
 
 // --- the row ----------------------------------------------------------------------------------------------
 
@@ -78,10 +82,11 @@ bool write(const Open& open) {
                     open.key, open.name, open.form, open.price, open.reason);
 }
 
-bool isThere(const Open& open) {
-    return open.pay ||
-           db::value("Exchange::isThere", "SELECT count(*) FROM TB_EXCHANGES WHERE KEY = ?", 0, open.key);
+bool hasRow(const std::string& key) {
+    return db::value("Exchange::hasRow", "SELECT count(*) FROM TB_EXCHANGES WHERE KEY = ?", 0, key);
 }
+bool isOpen(const Open& open) { return open.pay || hasRow(open.key); }
+
 bool strike(const Open& open) {
     return db::exec("Exchange::strike", "DELETE FROM TB_EXCHANGES WHERE KEY = ?", open.key);
 }
@@ -110,7 +115,7 @@ std::string textOf(const Params& form) {
 }
 
 bool payBack(const Open& open) {
-    if (open.pay) return true;
+    if (open.pay) return true;  // nothing is taken yet
     Reason reason(open.reason);
     db::Durable durable;
     db::Scope scope;
@@ -119,59 +124,67 @@ bool payBack(const Open& open) {
 
 // --- the answer -------------------------------------------------------------------------------------------
 
-bool receive(const Open& open, Exchange::End& end, bool& raisedHonor) {
+Exchange::Answer judge(const Open& open, const Reply& reply) {
+    const Exchange::Rules& rules = rulesOf(open);
+    if (!reply.isReadable()) return Exchange::Waits;
+    return rules.judge ? rules.judge(reply) : Exchange::Done;
+}
+
+bool receive(const Open& open, Exchange::End& end) {
     Reason reason(open.reason);
     db::Durable durable;
     db::Scope scope;
-    return strike(open) && (!open.pay || open.pay()) && kinds().at(open.name).receive(end) &&
-           std::ranges::all_of(end.gain, [&](Reward& one) { return one.isGiven || one.give(raisedHonor); }) &&
+    return (open.pay ? open.pay() : strike(open)) && rulesOf(open).receive(end) &&
+           std::ranges::all_of(end.gain,
+                               [&](Reward& one) { return one.isGiven || one.give(end.raisedHonor); }) &&
            scope.commit();
 }
 
 void tellLate(const Open& open, const Exchange::End& end) {
     if (end.answer != Exchange::Done) return;
-    auto words = kinds().at(open.name).words;
+    auto words = rulesOf(open).words;
     if (words || !end.gain.empty()) Exchange::onLate(words ? words(end) : text("arrivedLate"), end.gain);
 }
 
 // What came of it, once the player's file says so too.
-Exchange::End close(const Open& open, const Reply& reply, bool hasWindow, bool& raisedHonor) {
+Exchange::End close(const Open& open, const Reply& reply, bool hasWindow) {
     Exchange::End end{.asked = Reply::parse(open.form), .reply = reply, .hasWindow = hasWindow};
-    const Exchange::Rules& rules = kinds().at(open.name);
-    Exchange::Answer answer = reply.isReadable() ? rules.judge(reply) : Exchange::Waits;
-    if (rules.isEntrance && (answer == Exchange::Waits || !hasWindow)) answer = Exchange::Refused;
-    bool isClosed = answer == Exchange::Done    ? receive(open, end, raisedHonor)
+    Exchange::Answer answer = judge(open, reply);
+    if (rulesOf(open).isEntrance && (answer == Exchange::Waits || !hasWindow)) answer = Exchange::Refused;
+    bool isClosed = answer == Exchange::Done    ? receive(open, end)
                   : answer == Exchange::Refused ? payBack(open)
                                                 : false;
-    end.answer = isClosed ? answer : open.pay && hasPrice(open) ? Exchange::Off : Exchange::Waits;
+    bool costs = !priceIn(open.price).empty();
+    end.answer = isClosed ? answer : open.pay && costs ? Exchange::Off : Exchange::Waits;
     if (!isClosed) end.gain.clear();
     return end;
 }
 
 // Why a window has to go on without it.
 void sayWhy(const Open& open, const Exchange::End& end) {
-    const Exchange::Rules& rules = kinds().at(open.name);
-    bool isAnswered = end.reply.isReadable() && rules.judge(end.reply) != Exchange::Waits;
-    const char* key = end.answer == Exchange::Off ? "networkError"
-                    : isAnswered && !open.pay     ? "gainLater"
-                    : rules.waiting               ? rules.waiting
-                    : hasPrice(open)              ? "paidLater"
-                                                  : "networkError";
+    const char* waiting = rulesOf(open).waiting;
+    bool isAnswered = judge(open, end.reply) != Exchange::Waits;
+    const char* key = isAnswered                  ? (open.pay ? "systemError" : "gainLater")
+                    : end.answer == Exchange::Off ? "networkError"
+                    : waiting                     ? waiting
+                    : priceIn(open.price).empty() ? "networkError"
+                                                  : "paidLater";
     if (*key) screenHooks.notice(key);
 }
 
 void finish(const Open& open, const Listener& listener, const Reply& reply) {
-    if (!isThere(open)) {  // its player has logged out, or has given it up
+    if (!isOpen(open)) {  // its player has logged out, or has given it up
         listener.tell({.answer = Exchange::Off});
         return;
     }
-    bool raisedHonor = false;
-    Exchange::End end = close(open, reply, bool(listener.window), raisedHonor);
+    Exchange::End end = close(open, reply, bool(listener.window));
     if (end.answer == Exchange::Done || end.answer == Exchange::Refused) LoginManager::save({}, inBackground);
     else if (listener.window) sayWhy(open, end);
     if (!listener.tell(end)) tellLate(open, end);
-    if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+    if (end.raisedHonor) screenHooks.honorReached(Honor::ofEggs);
 }
+
+// --- the question -----------------------------------------------------------------------------------------
 
 Params formOf(const Open& open) {
     Params params;
@@ -179,8 +192,7 @@ Params formOf(const Open& open) {
     for (size_t i = 0; i < form.size(); ++i)
         if (std::string name = form.name(i); !name.starts_with('_'))
             params.emplace_back(name, form[i].asText());
-    if (NetworkManager::knowsKeys()) params.emplace_back("key", open.key);
-    return params;
+    return repeatable(std::move(params), open.key);
 }
 
 // The uploads' queue sees to it that this is asked once at a time.
@@ -188,17 +200,17 @@ void sendWithState(const Open& open, const Listener& listener) {
     constexpr int refusal = -3;
     auto answer = [=](const Reply& reply) { finish(open, listener, reply); };
     StateSender::send(
-        {.path = kinds().at(open.name).path,
+        {.path = rulesOf(open).path,
          .fields = formOf(open),
          .logSave = 1,
          .options = {.failed = [=] { answer({}); }, .loading = bool(listener.window), .says = false},
          .ownAnswer = refusal,
-         .before = [=] { return isThere(open); },
+         .before = [=] { return isOpen(open); },
          .taken = answer});
 }
 
 void ask(const Open& open, const Listener& listener) {
-    const Exchange::Rules& rules = kinds().at(open.name);
+    const Exchange::Rules& rules = rulesOf(open);
     if (rules.carriesState) return sendWithState(open, listener);
     auto [place, isNew] = asked().try_emplace(open.key, listener);
     if (!isNew) {  // the answer is on its way; a window that waits for it goes on waiting
@@ -207,11 +219,13 @@ void ask(const Open& open, const Listener& listener) {
     }
     auto answered = [=](const Reply& reply) { finish(open, asked().extract(open.key).mapped(), reply); };
     auto failed = [=] { answered({}); };
-    auto unheard = [=] {  // a server that doesn't know repeats has what needs no answer
-        answered(NetworkManager::knowsKeys() || hasPrice(open) ? Reply() : Reply::parse("{}"));
-    };
-    if (rules.carry) return rules.carry(rules.path, formOf(open), answered, failed, unheard);
-    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), answered, failed, bool(listener.window),
+    // The server has it, and says nothing that can be used: for a report that is enough where it would count
+    // twice.
+    std::function<void()> unheard = failed;
+    if (!rules.judge && !NetworkManager::knowsKeys()) unheard = [=] { answered(Reply::parse("{}")); };
+    auto onOk = [=](const Reply& reply) { reply.isReadable() ? answered(reply) : unheard(); };
+    if (rules.carry) return rules.carry(rules.path, formOf(open), onOk, failed, unheard);
+    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), onOk, failed, bool(listener.window),
                                             false, unheard);
 }
 
@@ -220,8 +234,11 @@ void ask(const Open& open, const Listener& listener) {
 Exchange::Exchange(const char* its, Rules rules) : name(its) { kinds()[its] = rules; }
 
 void Exchange::begin(Node* window, Offer offer, Then then) const {
-    Open open{newKey(), name, textOf(offer.form), textOf(offer), Reason::now()};
+    const Rules& rules = kinds().at(name);
+    Open open{offer.key.empty() ? newKey() : offer.key, name, textOf(offer.form), textOf(offer),
+              Reason::now()};
     Listener listener{window, std::move(then)};
+    if (hasRow(open.key)) return;
     if (offer.price.empty() && !offer.also)
         for (const Open& same : openOf(name))
             if (same.form == open.form && same.price == open.price) return ask(same, listener);
@@ -229,7 +246,7 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
         return GameManager::getInstance()->getUserNo() == user &&
                std::ranges::all_of(offer.price, &Reward::pay) && (!offer.also || offer.also());
     };
-    if (NetworkManager::knowsKeys() || offer.isReport) {
+    if (isWrittenDown(rules)) {
         db::Durable durable;
         db::Scope scope;
         if (!pay() || !write(open) || !scope.commit()) {
@@ -238,10 +255,9 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
             return;
         }
     } else {
-        open.key = open.name + open.form;  // one at a time
         open.pay = pay;
+        open.key = open.name + open.form;  // one at a time
     }
-    const Rules& rules = kinds().at(name);
     if ((offer.price.empty() && !rules.savesFirst) || rules.carriesState) return ask(open, listener);
     // The server's copy has to say both before it is asked: the price is gone, and what for.
     auto failed = [=] {
@@ -272,16 +288,19 @@ void Exchange::settle() {
     std::vector<Open> open;
     for (const Open& one : allOpen()) {
         auto kind = kinds().find(one.name);
-        if (kind == kinds().end() || kind->second.waitsForScreen) continue;  // a newer app may have left one
-        bool comesBack = kind->second.isEntrance || (hasPrice(one) && !NetworkManager::knowsKeys());
-        if (!comesBack) open.push_back(one);
-        else if (!asked().contains(one.key)) (void)payBack(one);
+        if (kind == kinds().end()) continue;  // a newer app may have left one
+        const Rules& rules = kind->second;
+        // The way in can't be found again, nor a question by a server that has forgotten how to repeat
+        // itself.
+        bool isOver = rules.isEntrance || !isWrittenDown(rules);
+        if (isOver && !asked().contains(one.key)) (void)payBack(one);
+        if (!isOver && !rules.waitsForScreen) open.push_back(one);
     }
     if (open.empty()) return;
     LoginManager::save(
         [open] {
             for (const Open& one : open)
-                if (isThere(one)) ask(one, {});
+                if (::isOpen(one)) ask(one, {});
         },
         inBackground);
 }

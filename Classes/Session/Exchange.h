@@ -9,8 +9,8 @@
 // it out. The list of open ones is part of the player's state: whatever ends in between, this device or the
 // next asks again under the same key, by which the server knows a repeat. So it arrives, and arrives once.
 //
-// A server that doesn't know repeats (NetworkManager::knowsKeys) is asked once: its yes takes the price and
-// brings the gain in one step, and nothing else changes anything.
+// Where the server doesn't know repeats (NetworkManager::knowsKeys), only reports are written down. A
+// question is asked once, and the price leaves with the yes: in the one step that brings the gain.
 //
 //     static const Exchange selling{
 //         "card sale",
@@ -36,12 +36,14 @@ public:
         Reply asked = {}, reply = {};
         std::vector<Reward> gain = {};
         bool hasWindow = false;  // that hears of it
+        bool raisedHonor = false;
     };
 
     struct Rules {
         const char* path;
-        // Refused only where the server says so; Waits for what is odd. None: it is always a yes.
-        Answer (*judge)(const Reply& reply) = [](const Reply&) { return Done; };
+        // Refused only where the server says so; Waits for what is odd. None: it is a report of what has
+        // happened already, and whatever the server answers, it has heard of it.
+        Answer (*judge)(const Reply& reply) = nullptr;
         // Adds to `gain` what the player gets, unless it is given already, and does itself what no reward can
         // say, all in the one step. False: that isn't possible now, and the exchange waits.
         bool (*receive)(End& end) = [](End&) { return true; };
@@ -56,7 +58,7 @@ public:
         bool waitsForScreen = false;  // only its own screen asks again (see resume)
         bool carriesState = false;    // the whole state goes along, as with an upload
         bool savesFirst = false;      // as what has a price: what it brings shouldn't depend on this device
-        // Another way to the server.
+        // Another way to the server, as NetworkManager::loadJson is one.
         using OnReply = std::function<void(const Reply&)>;
         void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail,
                       std::function<void()> onUnheard) = nullptr;
@@ -74,9 +76,10 @@ public:
         // Single things that the answer takes: they stay in hand until then, and isHeld() keeps them from
         // being chosen for anything else. If one is gone all the same, the gain comes without it.
         std::vector<std::pair<const char*, int>> held = {};
-        // What else goes in the same step, and never comes back: a purchase's record.
-        std::function<bool()> also = {};
-        bool isReport = false;  // of what has happened already: any server hears of it, now or later
+        std::function<bool()> also = {};  // what else goes in the same step, and never comes back
+        // Of what is kept elsewhere, too, and offered until the answer strikes it out there: the same one
+        // each time. While it is open, offering it again does nothing.
+        std::string key = {};
     };
     using Then = std::function<void(const End& end)>;
     // `then` reaches the window as long as it is open; the gain comes in any case. Where nothing is given,

@@ -1,7 +1,7 @@
 #include "Classes/Session/InAppPurchase.h"
 
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
+#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/Reason.h"
@@ -49,6 +49,9 @@ std::vector<Record> recordsOf(int user, int step) {  // the newest first; of eve
 }
 
 bool finish(int no) { return db::exec("InAppPurchase::close", "DELETE FROM TB_PURCHASES WHERE NO = ?", no); }
+bool finish(const std::string& receipt) {
+    return db::exec("InAppPurchase::close", "DELETE FROM TB_PURCHASES WHERE RECEIPT = ?", receipt);
+}
 
 bool canBring(const Purchase& purchase, int result) {
     if (result <= 0) return true;
@@ -63,21 +66,23 @@ std::optional<size_t> packOf(int diamonds) {
     return static_cast<size_t>(pack - gemPacks.begin());
 }
 
-bool creditGems(const Record& record, int& eventItems) {
+bool creditGems(const Record& record, InAppPurchase::Settled& settled) {
     auto pack = packOf(record.result);
     int diamonds = record.result + (pack ? InAppPurchase::bonusOf(static_cast<int>(*pack)) : 0);
-    if (!UserStatus::updateCash(record.isDouble ? 2 * diamonds : diamonds, "다이아 결제")) return false;
+    settled.credited = record.isDouble ? 2 * diamonds : diamonds;
+    if (!UserStatus::updateCash(settled.credited, "다이아 결제")) return false;
     if (!pack) return true;
     const GemPack& its = gemPacks[*pack];
     int item = record.eventItem, count = item == ItemNo::eventBall ? its.balls : its.presents;
-    eventItems = InAppPurchase::giveExtras(its.gold, item, item ? count : 0);
+    settled.eventItems = InAppPurchase::giveExtras(its.gold, item, item ? count : 0);
     return true;
 }
 
-// The server credits the friend.
+// The server credits the friend. The record stays until it has said so, whoever is signed in meanwhile.
 const Exchange gift{
     "diamonds for a friend",
     {.path = "social/givecash.php",
+     .receive = [](Exchange::End& end) { return finish(end.asked.text("_receipt")); },
      .words = [](const Exchange::End& end) { return text("diaGiftSent", end.asked.integer("cashCode")); },
      .waiting = ""}};
 
@@ -90,18 +95,17 @@ const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php", .receiv
 
 void give(const Record& record) {
     using enum InAppPurchase::Settled::Outcome;
-    int eventItems = 0;
+    InAppPurchase::Settled settled{.outcome = record.kind >= Purchase::Package ? Package : Credited,
+                                   .diamonds = record.result,
+                                   .isDouble = record.isDouble};
     auto credit = [&] {
         if (record.kind >= Purchase::Package) return ScenarioManager::updateScenarioPackage(record.result);
         return record.kind == Purchase::SkyCastle ||
-               (creditGems(record, eventItems) &&
+               (creditGems(record, settled) &&
                 (!record.isDouble || doubleOffer.promise({{"cnt", std::to_string(record.result)}})));
     };
-    // The server's copy may come back without the receipt: then the record mustn't pay again.
-    auto creditOnce = [&] { return credit() && (NetworkManager::knowsKeys() || finish(record.no)); };
-    if (receipts::has(record.receipt) || !receipts::giveOnce(record.receipt, creditOnce)) return;
-    InAppPurchase::tell(
-        {record.kind >= Purchase::Package ? Package : Credited, record.result, eventItems, record.isDouble});
+    if (!receipts::has(record.receipt) && receipts::giveOnce(record.receipt, credit))
+        InAppPurchase::tell(settled);
 }
 
 void send(const Record& record) {
@@ -113,8 +117,9 @@ void send(const Record& record) {
                   {"cashCode", std::to_string(record.result)},
                   {"friendNo", std::to_string(record.friendNo)},
                   {"bonusCash", std::to_string(pack ? InAppPurchase::bonusOf(static_cast<int>(*pack)) : 0)},
-                  {"event", "0"}},
-         .also = [no = record.no] { return finish(no); }},
+                  {"event", "0"},
+                  {"_receipt", record.receipt}},
+         .key = record.receipt},
         [diamonds = record.result](const Exchange::End& end) {
             if (end.answer != Exchange::Off)
                 InAppPurchase::tell({end.answer == Exchange::Done ? Sent : Sending, diamonds});
@@ -173,7 +178,7 @@ bool InAppPurchase::buyCashItem(const Purchase& purchase) {
 }
 
 void InAppPurchase::completed(int result) {
-    post([=] { onResult(result); });
+    DBManager::whenOpen([=] { onResult(result); });
 }
 
 void InAppPurchase::settle() {
@@ -190,9 +195,7 @@ void InAppPurchase::settle() {
         else give(record);
         if (receipts::has(record.receipt)) credited.push_back(record.receipt);
     }
-    closeAfterUpload(credited, [=](const std::string& receipt) {
-        return db::exec(op, "DELETE FROM TB_PURCHASES WHERE RECEIPT = ?", receipt);
-    });
+    closeAfterUpload(credited, [](const std::string& receipt) { return finish(receipt); });
     if (doubleOffer.isOpen()) Exchange::settle();
     settlePayments(user);
 }

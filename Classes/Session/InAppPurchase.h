@@ -55,7 +55,9 @@ public:
             Sent,      // to the friend
             Sending    // paid; it reaches the friend as soon as there is a connection
         } outcome;
-        int diamonds = 0, eventItems = 0;  // how many of an event's item came along
+        int diamonds = 0;  // of the pack
+        int credited = 0;  // with all that an event adds
+        int eventItems = 0;
         bool isDouble = false;
 
         std::string words() const;

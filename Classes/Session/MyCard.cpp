@@ -1,7 +1,7 @@
 #include "Classes/Session/MyCard.h"
 
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
+#include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/NetworkManager.h"
 #include "Classes/Manager/Services.h"
@@ -29,8 +29,11 @@ struct Payment {
     std::string receipt() const { return "mycard-" + transaction; }
 };
 
-bool finish(int no) {
-    return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE NO = ?", no);
+bool isOpen(const Payment& payment) {
+    return db::value("MyCard::isOpen", "SELECT NOT IS_DONE FROM TB_PAYMENTS WHERE NO = ?", false, payment.no);
+}
+bool finish(const std::string& transaction) {
+    return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE TX = ?", transaction);
 }
 
 void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
@@ -38,22 +41,25 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     auto credit = [&] {
         if (!UserStatus::updateCash(diamonds, "다이아 결제")) return false;
         balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
-        return NetworkManager::knowsKeys() || finish(payment.no);
+        return true;
     };
     if (!receipts::has(payment.receipt()) && receipts::giveOnce(payment.receipt(), credit))
-        InAppPurchase::tell({Settled::Credited, diamonds, balls});
-    InAppPurchase::closeAfterUpload({payment.receipt()}, [no = payment.no](auto&) { return finish(no); });
+        InAppPurchase::tell(
+            {.outcome = Settled::Credited, .diamonds = diamonds, .credited = diamonds, .eventItems = balls});
+    InAppPurchase::closeAfterUpload({payment.receipt()},
+                                    [its = payment.transaction](auto&) { return finish(its); });
 }
 
 const Exchange log{"log of a mycard gift", {.path = "cash_log.php"}};
 
-// The server credits the friend.
+// The server credits the friend. Until then the payment stays open.
 const Exchange gift{
     "mycard gift",
     {.path = "social/givecash_mycard.php",
      .receive =
          [](Exchange::End& end) {
-             return log.promise({{"userNo", std::to_string(GameManager::getInstance()->getUserNo())},
+             return finish(end.asked.text("_transaction")) &&
+                    log.promise({{"userNo", std::to_string(GameManager::getInstance()->getUserNo())},
                                  {"itemCode", end.asked.text("cashCode")}});
          },
      .words = [](const Exchange::End& end) { return text("diaGiftSent", end.asked.integer("cashCode")); },
@@ -65,8 +71,9 @@ void send(const Payment& payment, int diamonds) {
         {.form = {{"nick", GameManager::getInstance()->getUserNick()},
                   {"cashCode", std::to_string(diamonds)},
                   {"friendNo", std::to_string(payment.friendNo)},
-                  {"event", "0"}},
-         .also = [no = payment.no] { return finish(no); }},
+                  {"event", "0"},
+                  {"_transaction", payment.transaction}},
+         .key = payment.receipt()},
         [diamonds](const Exchange::End& end) {
             if (end.answer == Exchange::Off) return;
             InAppPurchase::tell({end.answer == Exchange::Done ? Settled::Sent : Settled::Sending, diamonds});
@@ -80,10 +87,11 @@ void complete(const Payment& payment, bool isNew) {
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };
     auto answered = [=](const Reply& reply) {
+        if (!isOpen(payment)) return;  // the same was asked at another map meanwhile
         int price = reply.integer("amount");
         auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
-            if (finish(payment.no)) InAppPurchase::tell({Settled::Cancelled});
+            if (finish(payment.transaction)) InAppPurchase::tell({Settled::Cancelled});
         } else if (!reply.has("ResultCode") || pack == myCardPacks.end()) {
             logLine(format("MyCard: nothing is sold for %d", price));
             wait();
@@ -141,7 +149,7 @@ bool InAppPurchase::buyTaiwanCashItem(int pack, int friendNo, bool isEvent) {
 }
 
 void InAppPurchase::completed(std::string transaction) {
-    post([transaction = std::move(transaction)] { onTransaction(transaction); });
+    DBManager::whenOpen([transaction = std::move(transaction)] { onTransaction(transaction); });
 }
 
 void InAppPurchase::settlePayments(int user) {

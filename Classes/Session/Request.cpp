@@ -16,3 +16,8 @@ void request(Node* owner, const std::string& path, Params params, std::function<
     NetworkManager::getInstance()->loadJson(path, std::move(params), whileAlive(owner, answered), failed,
                                             options.loading, options.says);
 }
+
+Params repeatable(Params params, const std::string& key) {
+    if (NetworkManager::knowsKeys()) params.emplace_back("key", key);
+    return params;
+}

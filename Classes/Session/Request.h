@@ -10,3 +10,7 @@
 //     });
 void request(Node* owner, const std::string& path, Params params, std::function<void(const Reply&)> onReply,
              RequestOptions options = {});
+
+// Adds the key by which the server knows the request when it comes again, and gives the same answer. A server
+// that knows no keys isn't sent any.
+Params repeatable(Params params, const std::string& key);

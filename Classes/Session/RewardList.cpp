@@ -119,29 +119,28 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
 
 // --- gifts ------------------------------------------------------------------------------------------------
 
-// Of a list whose rows have no numbers. False when the player has it already, or it can't be given.
-static bool giveAtOnce(const char* list, const Reply& row, const Reward& gift, const char* reason) {
-    RewardItem item{gift};
-    std::string receipt = receipts::keyOf(list, row);
-    auto give = [&] { return item.give({reason, reason, reason}); };
-    if (!item.isKnown()) return false;
-    if (!NetworkManager::knowsKeys()) return give();  // each is offered once, and may come in the same words
-    return !receipts::has(receipt) && receipts::giveOnce(receipt, give);
+// Where the server keeps no receipts, it offers each gift once, and later maybe another in the same words.
+static std::vector<std::string> receiptsFor(const char* list, const Reply& rows) {
+    auto offered = receipts::keysOf(list, rows);
+    receipts::keepOnly(list, NetworkManager::knowsKeys() ? offered : std::vector<std::string>());
+    return offered;
 }
 
-static void forgetOthers(const char* list, const Reply& rows) {
-    std::vector<std::string> offered;
-    for (Reply row : rows) offered.push_back(receipts::keyOf(list, row));
-    if (!offered.empty()) receipts::keepOnly(list, offered);
+// False when the player has it already. What this version of the game doesn't know counts as given.
+static bool giveAtOnce(const std::string& receipt, const Reward& gift, const char* reason) {
+    RewardItem item{gift};
+    return !receipts::has(receipt) && receipts::giveOnce(receipt, [&] {
+        return !item.isKnown() || item.give({reason, reason, reason});
+    });
 }
 
 void RewardList::parseSpecialRewards(const Reply& list) {
-    constexpr auto name = "speReds";
-    forgetOthers(name, list);
-    for (Reply row : list) {
+    auto receipts = receiptsFor("speReds", list);
+    for (size_t i = 0; i < list.size(); ++i) {
+        Reply row = list[i];
         Reward gift = RewardItem::read(row.text("rewardType"), row.text("itemType"), row.integer("itemNo"),
                                        row.integer("itemCnt"));
-        if (!giveAtOnce(name, row, gift, "스페셜 아이템 지급")) continue;
+        if (!RewardItem{gift}.isKnown() || !giveAtOnce(receipts[i], gift, "스페셜 아이템 지급")) continue;
         settings::set("eventTitle", row.text("title"));
         settings::set("eventMsg", row.text("comment"));
         settings::set("special", 1);
@@ -151,15 +150,15 @@ void RewardList::parseSpecialRewards(const Reply& list) {
 
 // What the rows say, and once the welcome gift of the last one's kind.
 void RewardList::parseSleepRewards(const Reply& list) {
-    constexpr auto name = "sleepItems";
-    forgetOthers(name, list);
+    auto receipts = receiptsFor("sleepItems", list);
     db::Durable durable;
     db::Scope scope;  // who has the rows has the welcome gift, too
     int egg = 0, kind = -1;
-    for (Reply row : list) {
+    for (size_t i = 0; i < list.size(); ++i) {
+        Reply row = list[i];
         Reward gift = RewardItem::read(row.text("reward_type"), row.text("item_type"), row.integer("item_no"),
                                        row.integer("item_cnt"));
-        if (!giveAtOnce(name, row, gift, "휴먼유저 아이템 지급")) continue;
+        if (!giveAtOnce(receipts[i], gift, "휴먼유저 아이템 지급")) continue;
         if (gift.kind == Reward::Egg) egg = gift.no;
         kind = row.integer("days");
     }

@@ -239,7 +239,7 @@ void PartyFight::requestFight(std::function<void()> givenUp) {
                             std::to_string(lender < 0 ? lender + 1 : lender));
     }
     addParams(params);
-    params.emplace_back("key", newKey());
+    params = repeatable(std::move(params), newKey());
     if (!givenUp) givenUp = [this] { goHome(); };
     auto answered = [=, this](const Reply& reply) {
         if (!onReply(reply)) notice("networkError2", whileAlive(this, givenUp));

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
+#include <map>
 
 namespace receipts {
 
@@ -32,7 +33,7 @@ bool giveOnce(const std::string& key, const std::function<bool()>& give) {
 }
 
 // The server has the same sum (server/receipts.h).
-std::string keyOf(const char* list, const Reply& row) {
+static std::string keyOf(const char* list, const Reply& row) {
     uint32_t sum = 2166136261;
     auto add = [&](std::string_view text) {
         for (char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 16777619;
@@ -44,6 +45,17 @@ std::string keyOf(const char* list, const Reply& row) {
         add("\n");
     }
     return format("%s-%08x", list, sum);
+}
+
+std::vector<std::string> keysOf(const char* list, const Reply& rows) {
+    std::vector<std::string> keys;
+    std::map<std::string, int> equal;
+    for (Reply row : rows) {
+        std::string key = keyOf(list, row);
+        int number = ++equal[key];
+        keys.push_back(number > 1 ? format("%s-%d", key.c_str(), number) : key);
+    }
+    return keys;
 }
 
 void keepOnly(const std::string& list, const std::vector<std::string>& offered) {

@@ -20,8 +20,8 @@ std::string find(const std::string& beginning);  // the whole key, or an empty o
 
 // "tournament-17".
 inline std::string keyOf(const char* list, int no) { return list + ("-" + std::to_string(no)); }
-// Of a gift in one of the server's lists, whose rows have no numbers.
-std::string keyOf(const char* list, const Reply& row);
+// Of the gifts in one of the server's lists, whose rows have no numbers. Equal ones have one each.
+std::vector<std::string> keysOf(const char* list, const Reply& rows);
 
 // The server offers only these of a list now: receipts for all others of it go.
 void keepOnly(const std::string& list, const std::vector<std::string>& offered);
