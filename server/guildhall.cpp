@@ -171,9 +171,10 @@ static Reply changeMission(const Request& request) {
     constexpr const char* types[] = {"I", "A", "M", "R"};
     std::string type = request["type"];
     if (what == Shorten) type = types[std::clamp(number(request["missionType"]), 0, 3)];
-    if (guild.isNull() || missionsOf(guild, type).empty()) return Json{{"type", ""}};
+    const Json refusal{{"type", ""}, {"refused", 1}};
+    if (guild.isNull() || missionsOf(guild, type).empty()) return refusal;
     if (what == Complete) return complete(guild, type, request);
-    if (what == Shorten && isWaitOver(guild, type)) return Json{{"type", ""}};
+    if (what == Shorten && isWaitOver(guild, type)) return refusal;
 
     if (what == Next) {
         if (!isWaitOver(guild, type)) return Json{{"rs", 0}};

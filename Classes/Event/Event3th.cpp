@@ -66,8 +66,7 @@ Exchange::Offer offer(bool isPaid) {
 // 1 for the free spin, 2 for a paid one.
 static Exchange::Answer judge(const Reply& reply) {
     int result = reply.integer("result");
-    if (result == 1 || result == 2) return Exchange::Done;
-    return reply.has("result") || reply.has("msg") ? Exchange::Refused : Exchange::Waits;
+    return result == 1 || result == 2 ? Exchange::Done : Exchange::Refused;
 }
 
 static bool receive(Exchange::End& end) {

@@ -56,7 +56,7 @@ void Event3thPopup::onClickGo(bool isPaid) {
     auto answered = [this](const Exchange::End& end) {
         if (end.answer == Exchange::Done) onAnswer(end.reply);
         else if (end.answer == Exchange::Refused)
-            noticeText(end.reply.text("msg"), whileAlive(this, [this] { rest(); }));
+            noticeText(end.reply.text("msg", text("networkError4")), whileAlive(this, [this] { rest(); }));
         else rest();
     };
     Reason reason("event_3th");

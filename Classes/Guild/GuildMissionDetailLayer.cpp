@@ -200,16 +200,18 @@ void GuildMissionDetailLayer::showReward() {
 
 // --- its end ----------------------------------------------------------------------------------------------
 
+// Only an answer about no mission at all is a no.
+static Exchange::Answer judge(const Reply& reply) {
+    return reply.has("type") && reply.text("type").empty() ? Exchange::Refused : Exchange::Done;
+}
+
+static bool clear(Exchange::End& end) {
+    return Guild::updateClear(end.reply.text("type", end.asked.text("type")));
+}
+
 // What was collected goes to the guild.
 static const Exchange ending{
-    "guild mission",
-    {.path = "guild/mission_complete_abandon.php",
-     .judge =
-         [](const Reply& reply) {
-             if (!reply.has("type")) return Exchange::Waits;
-             return reply.text("type").empty() ? Exchange::Refused : Exchange::Done;
-         },
-     .receive = [](Exchange::End& end) { return Guild::updateClear(end.reply.text("type")); }}};
+    "guild mission", {.path = "guild/mission_complete_abandon.php", .judge = judge, .receive = clear}};
 
 static Reward goodFor(const Mission& mission) {
     if (mission.target <= Guild::firstEgg) return {Reward::Item, mission.target, mission.total};

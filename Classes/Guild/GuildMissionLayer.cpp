@@ -201,11 +201,10 @@ void GuildMissionLayer::openMission(Kind kind) {
     GuildMissionDetailLayer::create(kind, whileAlive(this, ended))->show(this);
 }
 
-// Any answer will do, but for one about no mission at all.
+// Any answer is a yes that doesn't say otherwise.
 static const Exchange shortening{
     "guild mission sooner", {.path = "guild/mission_complete_abandon.php", .judge = [](const Reply& reply) {
-                                 return reply.has("type") && reply.text("type").empty() ? Exchange::Refused
-                                                                                        : Exchange::Done;
+                                 return reply.integer("refused") ? Exchange::Refused : Exchange::Done;
                              }}};
 
 void GuildMissionLayer::shortenWait(Kind kind) {

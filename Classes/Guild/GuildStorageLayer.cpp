@@ -148,14 +148,11 @@ void GuildStorageLayer::changeAmount(int steps) {
 // --- moving it --------------------------------------------------------------------------------------------
 
 static Exchange::Answer judge(const Reply& reply) {
-    constexpr int isFull = 0, isListed = 1, isStored = 2, isTaken = 3;
-    switch (reply.integer("rs", -1)) {
-    case isFull:
-    case isListed: return Exchange::Refused;
-    case isStored: return Exchange::Done;
-    case isTaken: return reply.integer("result", -1) == 0 ? Exchange::Done : Exchange::Refused;
-    default: return Exchange::Waits;
-    }
+    constexpr int isStored = 2, isTaken = 3;
+    if (!reply.has("rs")) return Exchange::Waits;
+    int answer = reply.integer("rs");
+    bool hasMoved = answer == isStored || (answer == isTaken && reply.integer("result", -1) == 0);
+    return hasMoved ? Exchange::Done : Exchange::Refused;
 }
 
 static Reward takenIn(const Exchange::End& end) {

@@ -134,7 +134,7 @@ void MineGivePopup::showWorth() {
 
 // Too late where others have ended the floor's stage meanwhile.
 static Exchange::Answer judge(const Reply& reply) {
-    return reply.integer("rs", 1) != 0 ? Exchange::Done : Exchange::Refused;
+    return reply.has("remain") || reply.integer("rs", 1) != 0 ? Exchange::Done : Exchange::Refused;
 }
 static const Exchange contribution{"mine contribution", {.path = "mine/contribution.php", .judge = judge}},
     bid{"mine bid", {.path = "mine/tender.php", .judge = judge}};

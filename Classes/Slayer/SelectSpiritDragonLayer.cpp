@@ -78,8 +78,7 @@ static const Exchange entrance{"beast's fight",
                                {.path = "slayer/slayer_quick.php",
                                 .judge =
                                     [](const Reply& reply) {
-                                        bool isParty =
-                                            reply["DRAGON"].size() > 0 && reply["SPIRIT"].size() > 0;
+                                        bool isParty = reply.has("DRAGON") && reply.has("SPIRIT");
                                         return isParty ? Exchange::Done : Exchange::Refused;
                                     },
                                 .isEntrance = true}};

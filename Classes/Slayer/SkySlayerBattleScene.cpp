@@ -206,15 +206,12 @@ static bool receive(Exchange::End& end) {
         end.gain = Chests::fill(isFull ? Chests::SealedSlayer : Chests::Slayer).won.gain();
     return true;
 }
-static const Exchange victory{"beast's defeat",
-                              {.path = "slayer/slayer_after_fight.php",
-                               .judge =
-                                   [](const Reply& reply) {
-                                       return reply.text("gauge_pull").empty() ? Exchange::Waits
-                                                                               : Exchange::Done;
-                                   },
-                               .receive = receive,
-                               .waiting = ""}};
+static const Exchange victory{
+    "beast's defeat",
+    {.path = "slayer/slayer_after_fight.php",
+     .judge = [](const Reply& reply) { return reply.has("gauge_pull") ? Exchange::Done : Exchange::Waits; },
+     .receive = receive,
+     .waiting = ""}};
 
 void SkySlayerBattleScene::showFightWin() {
     victory.begin(this, {.form = {{"isWin", "1"}}}, [this](const Exchange::End& end) { onVictory(end); });

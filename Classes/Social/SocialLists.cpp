@@ -213,12 +213,7 @@ void SocialFriendListLayer::onClickSendElement(const std::string& code) {
 static const Exchange friendsGift{
     "friend's gift",
     {.path = "social/accept_gift.php",
-     .judge =
-         [](const Reply& reply) {
-             return reply["item"].has("no") ? Exchange::Done
-                  : reply.has("msg")        ? Exchange::Refused
-                                            : Exchange::Waits;
-         },
+     .judge = [](const Reply& reply) { return reply["item"].has("no") ? Exchange::Done : Exchange::Refused; },
      .receive =
          [](Exchange::End& end) {
              Reply item = end.reply["item"];
@@ -235,7 +230,8 @@ void SocialFriendListLayer::onClickReceiveElement(const std::string& code) {
             showPeople();
             SocialElementReceiveOnePopup::create(stone.no, stone.amount)->show(windowHost());
         }
-        if (end.answer != Exchange::Waits) tell(end.reply);
+        if (end.answer == Exchange::Done) tell(end.reply);
+        if (end.answer == Exchange::Refused) noticeText(end.reply.text("msg", text("networkError4")));
     });
 }
 

@@ -97,7 +97,7 @@ bool evolve(int first, int second, Spirit& result) {
 
 const Exchange evolution{"spirit evolution",
                          {.path = "spirit/spirit_evolution.php",
-                          .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "r"); },
+                          .judge = [](const Reply& reply) { return judgeSpirit(reply, "r"); },
                           .receive =
                               [](Exchange::End& end) {
                                   auto result = readSpirit(end.reply["spirit"]);

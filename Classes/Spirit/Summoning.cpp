@@ -18,6 +18,10 @@ Reward Summoning::cost() const {
     return item ? Reward{Reward::Item, item, price} : Reward{Reward::Diamonds, 0, price};
 }
 
+Exchange::Answer judgeSpirit(const Reply& reply, const char* field) {
+    return reply["spirit"].size() ? Exchange::yesOrNo(reply, field) : Exchange::Refused;
+}
+
 static bool receive(Exchange::End& end) {
     auto spirit = readSpirit(end.reply["spirit"]);
     bool isFirst = skyStory::awaitsSummon();
@@ -33,7 +37,7 @@ std::string nameOfLate(const Exchange::End& end) {
 
 const Exchange summons{"spirit",
                        {.path = "spirit/spirit_pull.php",
-                        .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+                        .judge = [](const Reply& reply) { return judgeSpirit(reply, "result"); },
                         .receive = receive,
                         .words = nameOfLate}};
 

@@ -17,6 +17,9 @@ struct Summoning {
 };
 extern const Summoning summonings[2];
 
+// A yes says which spirit comes.
+Exchange::Answer judgeSpirit(const Reply& reply, const char* field);
+
 // Brings the spirit that the server draws. The story's first one has a twin.
 extern const Exchange summons;
 

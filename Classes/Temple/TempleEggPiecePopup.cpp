@@ -142,16 +142,12 @@ void TempleEggPiecePopup::addPieces() {
     }
 }
 
-static constexpr size_t codeLength = 16;
-
 // For a piece, a code that a friend can enter.
 static const Exchange pieceCode{
     "egg piece code",
     {.path = "temple/temple_updateEggPieceCode.php",
      .judge =
-         [](const Reply& reply) {
-             return reply.text("cardCode").size() == codeLength ? Exchange::Done : Exchange::Waits;
-         },
+         [](const Reply& reply) { return reply.text("cardCode").empty() ? Exchange::Waits : Exchange::Done; },
      .receive =
          [](Exchange::End& end) {
              return Item::insertEggPieceCode(end.asked.integer("eggNo"), end.asked.integer("pieceNo"),

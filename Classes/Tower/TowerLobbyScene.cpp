@@ -33,12 +33,10 @@ static constexpr Color brown{112, 46, 12};
 static constexpr std::array<Point, TowerManager::floors> windows{
     {{278, 175}, {278, 324}, {278, 450}, {278, 564}, {275, 678}}};
 
-static const Exchange newBeginning{
-    "tower reset",
-    {.path = "tower/resetTower.php",
-     .judge = [](const Reply& state) { return state.has("resetTime") ? Exchange::Done : Exchange::Waits; },
-     .receive = [](Exchange::End&) { return skyStory::clearTower(), true; },
-     .waiting = ""}};
+static const Exchange newBeginning{"tower reset",
+                                   {.path = "tower/resetTower.php",
+                                    .receive = [](Exchange::End&) { return skyStory::clearTower(), true; },
+                                    .waiting = ""}};
 
 bool TowerLobbyScene::init() {
     if (!Layer::init()) return false;
@@ -248,7 +246,7 @@ void TowerLobbyScene::payReset() {
     auto begun = [this](const Exchange::End& end) {
         if (end.answer == Exchange::Waits) return awaitReset();
         if (end.answer != Exchange::Done) return;
-        begin(end.reply);
+        end.reply.has("resetTime") ? begin(end.reply) : askState();
         checkSlayerSealState();
     };
     auto reset = [=, this] {

@@ -28,6 +28,7 @@ TEST_F(Anniversary, BringsWhatTheServerDraws) {
         int diamonds, gold, boxes, package;
         bool goesOn;  // the event
     } const spins[] = {
+        {"{}", true, 100, 0, 0, 0, true},
         {R"({"result":3,"item":{"itemNo":6}})", true, 100, 0, 0, 0, true},
         {R"({"result":1,"item":{"itemNo":-1}})", false, 100, 0, 0, 0, false},
         {R"({"result":2,"gold":500,"item":{"itemNo":6}})", true, 123, 500, 0, 0, false},

@@ -46,7 +46,7 @@ TEST_F(GuildHall, MissionsComeWhenTheServerSaysSo) {
     back();
     EXPECT_EQ(asked(check), 3u);
 
-    for (auto [reply, left] : {std::pair{R"({"type":""})", 100}, std::pair{"{}", 99}}) {
+    for (auto [reply, left] : {std::pair{R"({"refused":1})", 100}, std::pair{R"({"type":""})", 99}}) {
         server::reply(change, reply);
         tap("guild/mission_success");
         tap("OK");
@@ -121,6 +121,7 @@ TEST_F(GuildHall, StorehouseAndInventoryAgree) {
     } const cases[] = {
         {"in", R"({"rs":0,"rs2":1})", "Every shelf is taken", 7, 900},
         {"in", R"({"rs":1,"msg":"The keeper sleeps."})", "The keeper sleeps.", 7, 900},
+        {"in", R"({"rs":7})", "That didn't work", 7, 900},
         {"in", "<html>", "We'll go on as soon as", 6, 900},
         {"in", R"({"rs":2})", "on the shelf now", 5, 899},
         {"out", R"({"rs":3,"result":1})", "Somebody was quicker", 5, 899},

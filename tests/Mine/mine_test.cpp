@@ -134,8 +134,10 @@ TEST_F(Mine, NothingIsGivenForNothing) {
     struct {
         const char *state, *path;
         int item;
-    } kinds[] = {{"C", "mine/contribution.php", amulet}, {"N", "mine/tender.php", medal}};
-    for (auto [state, path, item] : kinds) {
+        const char* thanks;
+    } kinds[] = {{"C", "mine/contribution.php", amulet, R"({"rs":0,"remain":89,"myInfo":{"no":4}})"},
+                 {"N", "mine/tender.php", medal, R"({"rs":1,"myInfo":{"no":4,"rank":1,"score":4}})"}};
+    for (auto [state, path, item, thanks] : kinds) {
         SCOPED_TRACE(path);
         int before = count(item);
         answerFloor(state);
@@ -165,7 +167,7 @@ TEST_F(Mine, NothingIsGivenForNothing) {
         tap("OK");
         settle();
 
-        server::reply(path, R"({"rs":1,"remain":89,"myInfo":{"no":4,"rank":1,"score":4}})");
+        server::reply(path, thanks);
         give();
         EXPECT_EQ(count(item), before - 1);
         tap(exit);

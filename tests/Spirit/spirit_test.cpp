@@ -177,11 +177,13 @@ TEST_F(Palace, CalledSpiritIsPaidAndComesAlong) {
     ASSERT_TRUE(player::have(401, 500));
     Screens::open("SkySpiritPalaceScene");
     tap("Summon");
-    server::reply("spirit/spirit_pull.php", R"({"result":0})");
-    tap("skypalace/pull_normal");
-    see("OK");
-    tap("OK");
-    EXPECT_EQ(Item::getItemInfo(401), 500);
+    for (const char* nobody : {R"({"result":0})", R"({"result":1})"}) {
+        server::reply("spirit/spirit_pull.php", nobody);
+        tap("skypalace/pull_normal");
+        see("OK");
+        tap("OK");
+        EXPECT_EQ(Item::getItemInfo(401), 500);
+    }
     server::reply("spirit/spirit_pull.php",
                   R"({"result":1,"spirit":{"s_no":5,"degree":1,"element":1,"lv":1,"en_count":1,)"
                   R"("dragon_tag":-1,"pasive_info":[[4,1]]}})");

@@ -221,7 +221,7 @@ TEST_F(TowerVisit, ANewBeginningIsPaidOnceAndComesFirst) {
     see("Paid.");
     tap("OK");
     see("language/name_sky3");
-    server::replyAsUsual("tower/resetTower.php");
+    server::reply("tower/resetTower.php", "{}");
     Screens::open("TowerLobbyScene");
     see("tower/sky_reset_bt");
     EXPECT_EQ(UserStatus::getCash(), diamonds - TowerManager::resetPrice);

@@ -12,7 +12,7 @@ static const Window window{"NickChangePopup", [] { return NickChangePopup::creat
 enum Field { Nickname = 1 };
 
 static Exchange::Answer judge(const Reply& reply) {
-    return reply.has("msg") && reply.integer("r") != 1 ? Exchange::Refused : Exchange::yesOrNo(reply, "r");
+    return reply.integer("r") == 1 ? Exchange::Done : Exchange::Refused;
 }
 
 static const Exchange renaming{
@@ -38,8 +38,8 @@ void NickChangePopup::changeNickname(const std::string& nickname) {
     Reason reason("동굴");
     renaming.begin(this, {.price = {{Reward::Item, ticket}}, .form = {{"nick", nickname}}},
                    [this](const Exchange::End& end) {
-                       std::string message = end.reply.text("msg");
-                       if (end.answer == Exchange::Refused && !message.empty()) noticeText(message);
+                       if (end.answer == Exchange::Refused)
+                           noticeText(end.reply.text("msg", text("networkError4")));
                        if (end.answer == Exchange::Refused || end.answer == Exchange::Off) return;
                        hide();
                        if (end.answer == Exchange::Done) notice("changeNicknameOk", then);

@@ -197,7 +197,8 @@ void GuildWarGuardianInfoPopup::onClickUpgradeBtn(Upgrade what) {
 static const Exchange raising{"guardian raised",
                               {.path = "guild/upgrade_guardians_grade.php", .judge = [](const Reply& reply) {
                                    if (!reply.has("result")) return Exchange::Waits;
-                                   return reply.integer("result") > 0 ? Exchange::Done : Exchange::Refused;
+                                   int result = reply.integer("result");
+                                   return result == 1 || result == 2 ? Exchange::Done : Exchange::Refused;
                                }}};
 
 void GuildWarGuardianInfoPopup::upgrade(Upgrade what) {
