@@ -248,7 +248,7 @@ static void letMembersWrite(Json& guild, const Request& request) {
     constexpr size_t enough = 20;
     std::vector<Person> writers;
     for (auto& [user, grade] : guild["members"].members())
-        if (auto person = byNumber(number(user)); person && user != request["user_no"])
+        if (auto person = byNumber(number(user)); person && !plays(user))
             writers.push_back(*person);
     const auto& posts = std::as_const(guild)["posts"].elements();
     if (writers.empty() || posts.size() >= enough) return;
