@@ -248,8 +248,7 @@ static void letMembersWrite(Json& guild, const Request& request) {
     constexpr size_t enough = 20;
     std::vector<Person> writers;
     for (auto& [user, grade] : guild["members"].members())
-        if (auto person = byNumber(number(user)); person && !plays(user))
-            writers.push_back(*person);
+        if (auto person = byNumber(number(user)); person && !plays(user)) writers.push_back(*person);
     const auto& posts = std::as_const(guild)["posts"].elements();
     if (writers.empty() || posts.size() >= enough) return;
     bool isAnswer = !posts.empty() && posts[0]["name"].string() == nameOf(request);
@@ -355,8 +354,12 @@ static Reply storehouse(const Request& request) {
     if (guild.isNull()) return Json{{"rs", 0}, {"itemList", Json::list()}};
     bool isIn = request["status"] == "2", isOut = request["status"] == "3";
     int64_t money = guild["money"].integer();
-    if ((!isIn && !isOut) || money < 1 || number(request["item_count"]) < 1)
-        return Json{{"rs", 1}, {"itemList", Json::list(guild["shelves"].elements())}};
+    if ((!isIn && !isOut) || money < 1 || number(request["item_count"]) < 1) {
+        Json reply{{"rs", 1}, {"itemList", Json::list(guild["shelves"].elements())}, {"money", money}};
+        if ((isIn || isOut) && money < 1)
+            reply["msg"] = sentence("The guild has no rubies left. Missions bring more.");
+        return reply;
+    }
     std::string before = guild["shelves"].text();
     Reply reply = isIn ? putIn(guild, request) : takeOut(guild, request);
     if (guild["shelves"].text() == before) return reply;
