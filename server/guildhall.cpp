@@ -234,6 +234,14 @@ static void post(Json& guild, const std::string& name, const std::string& title,
                                      {"at", seconds()}});
 }
 
+// Who writes the same once more hasn't heard that it is on the board.
+static bool isNewest(const Json& guild, const std::string& name, const std::string& title,
+                     const std::string& text) {
+    const auto& posts = guild["posts"].elements();
+    return !posts.empty() && posts[0]["name"].string() == name && posts[0]["title"].string() == title &&
+           posts[0]["msg"].string() == text;
+}
+
 // In any language.
 static size_t endOfFirstSentence(const std::string& line) {
     size_t first = std::string::npos;
@@ -287,7 +295,7 @@ static Reply write(Json& guild, const Request& request) {
     if (request["notice"] == "1" && isMaster)
         guild["notice"] =
             Json{{"title", title}, {"msg", text}, {"name", nameOf(request)}, {"date", date("%m-%d %H:%M")}};
-    else post(guild, nameOf(request), title, text);
+    else if (!isNewest(guild, nameOf(request), title, text)) post(guild, nameOf(request), title, text);
     saveGuild(guild);
     return Json{{"rs", 0}};
 }

@@ -40,10 +40,12 @@ TEST_F(GuildOfPlayers, WhoAsksAgainHearsThatItHasHappened) {
                      {ben, "updateMemberState", change(ben, "2", "2"), 1},
                      {ann, "invite_member", {{"friend_no", ben}}, 2},
                      {ben, "updateMemberState", change(ben, "1"), 0},
+                     {ben, "load_board", {{"status", "2"}, {"title", "Hi"}, {"msg", "Tea?"}}, 0},
                      {ben, "join_guild", {{"status", "3"}}, 1}};
     for (auto& [user, path, fields, answer] : questions)
         for (int i = 0; i < 2; ++i)
             EXPECT_EQ(ask(user, path, fields)["rs"].integer(-9), answer) << path << ", " << i;
+    EXPECT_EQ(ask(ann, "load_board", {{"status", "1"}})["count"].integer(), 1);
 }
 
 TEST_F(GuildOfPlayers, OnlyTheSampleWorldsPeopleWriteByThemselves) {
