@@ -306,11 +306,11 @@ void GuildInvitePopup::openActions(Node* cell, const Person& person) {
 void GuildInvitePopup::changeMember(const std::string& question, Params params,
                                     std::function<void(const Reply&)> onReply) {
     params.push_back(guildNo());
-    ask(question, whileAlive(this, [=, this]() mutable {
+    std::string key = round;
+    for (const Param& param : params) key += "-" + param.value;
+    params.emplace_back("key", key);
+    ask(question, whileAlive(this, [=, this] {
             closeActions();
-            std::string key = round;
-            for (const Param& param : params) key += "-" + param.value;
-            params.emplace_back("key", key);
             request(this, "guild/updateMemberState.php", params, onReply,
                     {.failed = [this] { load(false); }});  // it may have happened all the same
         }));

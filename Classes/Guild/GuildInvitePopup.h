@@ -56,7 +56,7 @@ private:
     Node* noRequests = nullptr;
     Node* actions = nullptr;  // what can be done with a member
     std::array<People, 3> lists;
-    std::string round;  // new with each lists: until then, what is asked twice is one question
+    std::string round;  // of the lists: what is asked twice before they come anew is one question
     People found;
     bool showsFound = false;
     int tab = Members;
