@@ -112,6 +112,7 @@ const std::map<std::string, Kind, std::less<>> kinds{
     {"reply", {2, 2, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], words[1]); }}},
     {"event", {2, 2, Kind::Any, [](Script&, const Words& words) { server::setEvent(words[0], words[1]); }}},
     {"down", {1, 1, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], {.cut = true}); }}},
+    {"lost", {1, 1, Kind::Any, [](Script&, const Words& words) { server::reply(words[0], {.lost = true}); }}},
     {"up", {1, 1, Kind::Any, [](Script&, const Words& words) { server::replyAsUsual(words[0]); }}},
     {"trouble",
      {2, 2, Kind::Any,

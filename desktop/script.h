@@ -14,6 +14,7 @@
 //     event NAME JSON    from the next start on this goes on in the sample world (server/world/events.txt)
 //     down PATH          nobody answers there any more, until
 //     up PATH
+//     lost PATH          the server does what is asked there, but its answers are lost, until "up"
 //     trouble NUMBER PERCENT   so many of the server's answers are lost, late or garbled, as the number says
 //     pack NUMBER NAME=PICTURE ...   the server has new pictures, here some of ours under other names
 //     asked PATH KEY=VALUE ...

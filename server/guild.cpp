@@ -9,7 +9,8 @@
 #include <sstream>
 
 // Guilds: who is in which, who wants to be, and how they rank. Where nobody who plays here is the master, an
-// application is accepted after a while; invited people come after a while too.
+// application is accepted after a while; invited people come after a while too. Who asks for something that
+// has happened already is told so: the first answer may have been lost.
 //
 // In the store, "members" have their grades, "asking" and "invited" tell since when, all by user numbers.
 // "bufs" is the level of each blessing, "rally" the floors of the mine where the members meet.
@@ -252,7 +253,7 @@ static std::vector<std::pair<Person, int64_t>> peopleIn(const Json& guild, const
 }
 
 static Reply leave(Json guild, const std::string& user, bool dissolves) {
-    if (!gradeOf(guild, user)) return Json{{"rs", 2}};
+    if (!gradeOf(guild, user)) return Json{{"rs", 1}};
     bool isLast = membersOf(guild) == 1;
     if (gradeOf(guild, user) == Master && !isLast)
         return Json{{"rs", 0}, {"msg", sentence("You are the guild's master now. Hand it over first.")}};
@@ -279,6 +280,7 @@ static Reply joinOrLeave(const Request& request) {
     }
     if (guild.isNull()) return Json{{"rs", 2}};
     if (what == "3" || what == "4") return leave(guild, user, what == "4");
+    if (gradeOf(guild, user) || !guild["asking"][user].isNull()) return Json{{"rs", 4}};
     for (const char* list : {"members", "asking", "invited"})
         if (!guildWith(list, user).isNull()) return Json{{"rs", 2}};
     if (isFull(guild)) return Json{{"rs", 3}};
@@ -318,6 +320,7 @@ static Reply listMembers(const Request& request) {
 
 // Someone comes in, by the own answer to an invitation or by the master's to an application.
 static Reply accept(Json guild, const std::string& user, const std::string& member) {
+    if (gradeOf(guild, member)) return Json{{"rs", 0}};
     const char* list = user == member ? "invited" : "asking";
     if (guild[list][member].isNull() || !guildWith("members", member).isNull()) return Json{{"rs", 1}};
     if (user != member && gradeOf(guild, user) != Master) return Json{{"rs", 1}};
@@ -353,7 +356,8 @@ static Reply updateMember(const Request& request) {
     if (what == "4" && isMaster && !isOwn && gradeOf(guild, member))
         guild["members"][member] = gradeOf(guild, member) == Senior ? Ordinary : Senior;
     if (what == "7" && isMaster) guild.remove("asking");
-    if (guild.text() == before) return Json{{"rs", 0}};
+    bool hasTakenBack = what == "2" && about == "2" && !gradeOf(guild, member);
+    if (guild.text() == before) return Json{{"rs", int{hasTakenBack}}};
     saveGuild(guild);
     return Json{{"rs", 1}};
 }
@@ -365,6 +369,7 @@ static Reply invite(const Request& request) {
     if (grade != Master && grade != Senior) return Json{{"rs", -1}};
     if (!guildWith("members", other).isNull()) return Json{{"rs", 0}};
     if (!guildWith("asking", other).isNull()) return Json{{"rs", -3}};
+    if (!guild["invited"][other].isNull()) return Json{{"rs", 2}};
     if (!guildWith("invited", other).isNull()) return Json{{"rs", -4}};
     if (int64_t wait = secondsToWait(other)) return Json{{"rs", -2}, {"time", wait}};
     if (isFull(guild)) return Json{{"rs", 1}};

@@ -235,6 +235,14 @@ static void post(Json& guild, const std::string& name, const std::string& title,
                                      {"at", seconds()}});
 }
 
+// Who writes the same once more hasn't heard that it is on the board.
+static bool isNewest(const Json& guild, const std::string& name, const std::string& title,
+                     const std::string& text) {
+    const auto& posts = guild["posts"].elements();
+    return !posts.empty() && posts[0]["name"].string() == name && posts[0]["title"].string() == title &&
+           posts[0]["msg"].string() == text;
+}
+
 // In any language.
 static size_t endOfFirstSentence(const std::string& line) {
     size_t first = std::string::npos;
@@ -249,8 +257,7 @@ static void letMembersWrite(Json& guild, const Request& request) {
     constexpr size_t enough = 20;
     std::vector<Person> writers;
     for (auto& [user, grade] : guild["members"].members())
-        if (auto person = byNumber(number(user)); person && user != request["user_no"])
-            writers.push_back(*person);
+        if (auto person = byNumber(number(user)); person && !plays(user)) writers.push_back(*person);
     const auto& posts = std::as_const(guild)["posts"].elements();
     if (writers.empty() || posts.size() >= enough) return;
     bool isAnswer = !posts.empty() && posts[0]["name"].string() == nameOf(request);
@@ -289,7 +296,7 @@ static Reply write(Json& guild, const Request& request) {
     if (request["notice"] == "1" && isMaster)
         guild["notice"] =
             Json{{"title", title}, {"msg", text}, {"name", nameOf(request)}, {"date", date("%m-%d %H:%M")}};
-    else post(guild, nameOf(request), title, text);
+    else if (!isNewest(guild, nameOf(request), title, text)) post(guild, nameOf(request), title, text);
     saveGuild(guild);
     return Json{{"rs", 0}};
 }
@@ -356,8 +363,12 @@ static Reply storehouse(const Request& request) {
     if (guild.isNull()) return Json{{"rs", 0}, {"itemList", Json::list()}};
     bool isIn = request["status"] == "2", isOut = request["status"] == "3";
     int64_t money = guild["money"].integer();
-    if ((!isIn && !isOut) || money < 1 || number(request["item_count"]) < 1)
-        return Json{{"rs", 1}, {"itemList", Json::list(guild["shelves"].elements())}};
+    if ((!isIn && !isOut) || money < 1 || number(request["item_count"]) < 1) {
+        Json reply{{"rs", 1}, {"itemList", Json::list(guild["shelves"].elements())}, {"money", money}};
+        if ((isIn || isOut) && money < 1)
+            reply["msg"] = sentence("The guild has no rubies left. Missions bring more.");
+        return reply;
+    }
     std::string before = guild["shelves"].text();
     Reply reply = isIn ? putIn(guild, request) : takeOut(guild, request);
     if (guild["shelves"].text() == before) return reply;

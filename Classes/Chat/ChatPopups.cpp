@@ -171,9 +171,10 @@ void ChatLanguageBox::open() {
         if (picture) picture->setColor(color);
         choice->add(Label::create(text(languages[i].name), {.size = 20, .color = color}),
                     {.at = at + Point{45, 0}, .anchor = {0, 0.5f}});
-        if (!isNow)
-            menu->add(MenuItem::area({size.width, rowHeight}, [=, this] { choose(code); }),
-                      {.at = {corner.x + size.width / 2, at.y}});
+        auto onTap = [=, this] {
+            if (!isNow) choose(code);
+        };
+        menu->add(MenuItem::area({size.width, rowHeight}, onTap), {.at = {corner.x + size.width / 2, at.y}});
     }
     choice->show(this, false);
 }

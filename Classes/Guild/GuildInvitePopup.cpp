@@ -8,6 +8,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Session/LoginManager.h"
@@ -97,11 +98,13 @@ void GuildInvitePopup::addTabs() {
 
 // --- the lists --------------------------------------------------------------------------------------------
 
-void GuildInvitePopup::load() {
-    request(this, "guild/guild_member_data.php", {guildNo()}, [this](const Reply& reply) { take(reply); });
+void GuildInvitePopup::load(bool says) {
+    request(this, "guild/guild_member_data.php", {guildNo()}, [this](const Reply& reply) { take(reply); },
+            {.says = says});
 }
 
 void GuildInvitePopup::take(const Reply& reply) {
+    round = newKey();
     constexpr const char* names[] = {"members", "members3", "members2"};
     for (size_t i = 0; i < lists.size(); ++i) {
         lists[i].clear();
@@ -303,18 +306,23 @@ void GuildInvitePopup::openActions(Node* cell, const Person& person) {
 void GuildInvitePopup::changeMember(const std::string& question, Params params,
                                     std::function<void(const Reply&)> onReply) {
     params.push_back(guildNo());
+    std::string key = round;
+    for (const Param& param : params) key += "-" + param.value;
+    params.emplace_back("key", key);
     ask(question, whileAlive(this, [=, this] {
             closeActions();
-            request(this, "guild/updateMemberState.php", params, onReply);
+            request(this, "guild/updateMemberState.php", params, onReply,
+                    {.failed = [this] { load(false); }});  // it may have happened all the same
         }));
 }
 
 void GuildInvitePopup::giveMaster(const Person& person) {
     changeMember(text("guild_manage_member_give_master", person.name),
                  {{"status", "6"}, {"member_no", std::to_string(person.userNo)}}, [this](const Reply& reply) {
+                     auto reload = whileAlive(this, [this] { load(); });
                      int result = reply.integer("rs", -1);
-                     if (result == 0) return notice("guild_master1");
-                     if (result == 1) return notice("guild_master2");
+                     if (result == 0) return notice("guild_master1", reload);
+                     if (result == 1) return notice("guild_master2", reload);
                      Guild::getInstance()->grade = ordinary;
                      load();
                  });
@@ -327,7 +335,8 @@ void GuildInvitePopup::accept(const Person& person) {
                      int result = reply.integer("rs", -1);
                      if (result == 0) load();
                      else if (result == 2) notice("guild_main_prevent3", reload);
-                     else if (result == 3) noticeText(waitText("guild_create_delay3", reply.integer("time")));
+                     else if (result == 3)
+                         noticeText(waitText("guild_create_delay3", reply.integer("time")), reload);
                      else notice("guild_member_leave", reload);
                  });
 }

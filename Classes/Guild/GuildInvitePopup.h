@@ -26,7 +26,7 @@ private:
     void addBufs();
     void addTabs();
 
-    void load();
+    void load(bool says = true);
     void take(const Reply& reply);
     void showTabs();  // those of the grade
     void changeTab(int tab);
@@ -56,6 +56,7 @@ private:
     Node* noRequests = nullptr;
     Node* actions = nullptr;  // what can be done with a member
     std::array<People, 3> lists;
+    std::string round;  // of the lists: what is asked twice before they come anew is one question
     People found;
     bool showsFound = false;
     int tab = Members;

@@ -42,7 +42,7 @@ void GuildMainScene::onBackKey() {
 }
 
 void GuildMainScene::parseGuildData(const Reply& reply) {
-    int status = reply.integer("rs");
+    int status = reply.integer("rs", -1);
     if (status == NoGuild) {
         Guild::deleteInstance();
         if (!Guild::deleteGuildData()) notice("systemError");

@@ -243,8 +243,14 @@ void GuildMissionDetailLayer::finish() {
     else send();
 }
 
+void GuildMissionDetailLayer::close(GuildMissionLayer::News news, const std::string& message) {
+    hide();
+    ended(news, message);
+}
+
 void GuildMissionDetailLayer::finished(const Exchange::End& end) {
-    if (end.answer == Exchange::Refused) return notice("networkError4");
+    if (end.answer == Exchange::Refused)  // somebody else of the guild was quicker
+        return notice("guild_member_leave2", whileAlive(this, [this] { close(GuildMissionLayer::Nothing); }));
     if (end.answer == Exchange::Waits && letter == "I") hide();  // what was collected has gone
     if (end.answer != Exchange::Done) return;
     const Reply& reply = end.reply;
@@ -253,16 +259,14 @@ void GuildMissionDetailLayer::finished(const Exchange::End& end) {
     if (news == GuildMissionLayer::NewLevel || news == GuildMissionLayer::NewLevelAndMessage) ++guild->level;
     guild->money += reply.integer("ruby");
     guild->points += reply.integer("point");
-    hide();
-    ended(news, reply.text("msg"));
+    close(news, reply.text("msg"));
 }
 
 void GuildMissionDetailLayer::giveUp() {
     auto given = [this](const Reply& reply) {
         if (reply.text("type") != letter) return notice("systemError");
         Guild::updateAbandon(letter);
-        hide();
-        ended(GuildMissionLayer::Nothing, "");
+        close(GuildMissionLayer::Nothing);
     };
     ask(text("guild_mission_giveup"), whileAlive(this, [=, this] {
             request(this, "guild/mission_complete_abandon.php", {{"state", "1"}, {"type", letter}}, given);

@@ -28,6 +28,7 @@ private:
     void finish();
     void finished(const Exchange::End& end);
     void giveUp();
+    void close(GuildMissionLayer::News news, const std::string& message = {});  // the missions have changed
 
     std::string letter;
     std::vector<Guild::Mission> missions;

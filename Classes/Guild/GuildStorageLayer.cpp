@@ -88,7 +88,14 @@ static std::string nameOf(int no, bool isEgg) {
     return item ? item->getName() : "";
 }
 
+// Others spend the guild's rubies too.
+static void learnMoney(const Reply& reply) {
+    Guild* guild = Guild::getInstance();
+    guild->money = reply.integer("money", guild->money);
+}
+
 void GuildStorageLayer::showShelves(const Reply& reply) {
+    learnMoney(reply);
     constexpr int room = 99;
     std::vector<Good> stored;
     for (Reply row : reply["itemList"]) {
@@ -192,6 +199,7 @@ void GuildStorageLayer::onClickMainBtn() {
 
 // The server may have words of its own for it.
 static void tellRefusal(const Exchange::End& end, const char* why, std::function<void()> then) {
+    learnMoney(end.reply);
     std::string message = end.reply.text("msg");
     noticeText(message.empty() ? text(why) : message, std::move(then));
 }

@@ -279,13 +279,11 @@ bool SocialFriendAcceptLayer::init(Changed changed) {
                  [this] { answerAll("social/reject_friend_all.php", "r"); });
     nobody = add(Label::create(text("noFriends"), {.size = 22, .color = black}), {.at = middle});
     nobody->setVisible(false);
-    request(this, "social/friend_list.php", {{"status", "0"}}, [this](const Reply& reply) { take(reply); });
+    request(this, "social/friend_list.php", {{"status", "0"}}, [this](const Reply& reply) {
+        take(reply);
+        nobody->setVisible(people.empty());  // not when the last one has got an answer
+    });
     return true;
-}
-
-void SocialFriendAcceptLayer::showPeople() {
-    SocialList::showPeople();
-    nobody->setVisible(people.empty());
 }
 
 void SocialFriendAcceptLayer::addActions(Menu* row, const Friend& person) {

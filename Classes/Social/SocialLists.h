@@ -77,7 +77,6 @@ public:
 
 private:
     void addActions(Menu* row, const Friend& person) override;
-    void showPeople() override;
     void answerAll(const char* path, const char* done);  // a member that is 1 then
 
     Label* nobody = nullptr;

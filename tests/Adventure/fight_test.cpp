@@ -3,12 +3,14 @@
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Exp.h"
+#include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/War/WarAdventure.h"
 #include "desktop/look.h"
+#include "engine/base/text.h"
 #include "tests/Adventure/player.h"
 
 #include <gmock/gmock.h>
@@ -149,6 +151,22 @@ TEST_F(GivenFights, InjuriesOfTheWarHealByItsClock) {
                        {{.by = Blow::ByMonster, .damage = 9, .dragonHp = 0, .monsterHp = 9}});
     for (int i = 0; i < 5; ++i) goOn();
     EXPECT_NEAR(db::value("test", "SELECT D_CURE_TIME FROM TB_MYDRAGONS", 0), 1500000000 + 1805, 30);
+}
+
+// Fights are where no window of the guild is open.
+TEST_F(GivenFights, AGuildsBlessingKeepsADragonOnItsFeet) {
+    for (auto [level, stunned] : {std::pair{0, 1}, {34, 0}}) {
+        ASSERT_TRUE(Guild::setBufData(Reply::parse(format(R"([{"bNo":4,"bLv":%d}])", level))));
+        Guild::deleteInstance();
+        meet(FieldType::Forest, {{.by = Blow::ByMonster, .damage = 9, .dragonHp = 0, .monsterHp = 9}});
+        goOn();
+        goOn();
+        tap("language/bt_fight");
+        settle();
+        goOn();
+        EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), stunned) << level;
+        Dragon::getVisibleDragon()->updateDStun(0);
+    }
 }
 
 TEST_F(Fights, NobodySpeaksOfEggsWhereThereAreNone) {

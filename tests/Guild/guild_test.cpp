@@ -114,6 +114,12 @@ TEST_F(Guilds, UnreadableStatusLeadsBackToTheWorld) {
     see("Mina");
 }
 
+TEST_F(Guilds, OddStatusTakesNothingFromAMember) {
+    ASSERT_TRUE(Guild::setBufData(Reply::parse(R"([{"bNo":1,"bLv":4}])")));
+    enterLobby(R"({"odd":1})");
+    EXPECT_EQ(Guild::loadBufLevel(1), 4);
+}
+
 TEST_F(Guilds, MasterLeavesOnlyWhenNobodyElseIsThere) {
     // The status counts one member, the list knows better.
     enterLobby(format(member, 1, 1));

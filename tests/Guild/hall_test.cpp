@@ -81,8 +81,10 @@ TEST_F(GuildHall, MissionTakesWhatWasCollectedOnlyWhenItIsDone) {
         advance(1);
         EXPECT_EQ(Item::getItemInfo(waterStone), left) << reply;
         if (left != 7) break;
+        see("Something has changed");  // another member was quicker
         tap("OK");
-        back();
+        gone("Complete");
+        EXPECT_EQ(asked(manage), 2u);
     }
     EXPECT_EQ(Guild::getInstance()->money, 910);
 }
@@ -126,6 +128,7 @@ TEST_F(GuildHall, StorehouseAndInventoryAgree) {
         {"in", R"({"rs":2})", "on the shelf now", 5, 899},
         {"out", R"({"rs":3,"result":1})", "Somebody was quicker", 5, 899},
         {"out", R"({"rs":3,"result":0,"item_no":12})", "Water stone is yours", 6, 898},
+        {"out", R"({"rs":1,"msg":"No rubies left.","money":0})", "No rubies left.", 6, 0},
     };
     std::string tab = "out";
     for (auto& [way, reply, told, stones, money] : cases) {

@@ -150,8 +150,7 @@ void Adventure::showWinnings() {
 // A charm may keep the dragon from being stunned; so may its guild, where no other accessory is in the way.
 static bool escapesStun(const Dragon& dragon, bool guildHelps) {
     constexpr int protection = 4;
-    bool hasGuild = guildHelps && Guild::getInstance()->no > 0;
-    int luck = roll(100) + 1, guild = hasGuild ? 3 * Guild::loadBufLevel(protection) : 0;
+    int luck = roll(100) + 1, guild = guildHelps ? 3 * Guild::loadBufLevel(protection) : 0;
     const Item* charm = Item::getMyAccItem(dragon.getAcc(0));
     if (!charm) return luck <= guild;
     if (charm->getStatus() != "D_CHARM_STUN") return false;
