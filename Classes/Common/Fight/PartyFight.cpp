@@ -457,7 +457,7 @@ void PartyFight::showFightWin() {
     clearParty();
     showVictory();
     say(monster->getTalkFEnd());
-    if (!reward) return thenHome();
+    if (!reward) return then([this] { learn(); });
     then([this] {
         if (reward->kind == Reward::Card) showCard();
         else if (reward->kind == Reward::Egg) showEgg();
@@ -470,8 +470,7 @@ void PartyFight::showFightLose() {
     onLost();
     showDefeated();
     say(text("lostEscaped", monster->getName(), placeName()));
-    if (reward) then([this] { showItem(); });
-    else thenHome();
+    thenHome();
 }
 
 // --- what it brings --------------------------------------------------------------------------------------
