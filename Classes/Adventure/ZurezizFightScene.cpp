@@ -49,6 +49,12 @@ void ZurezizFightScene::showFightWin() {
     findEggPiece(piece, 10, 30);
 }
 
+// Whoever loses gets something, too.
+void ZurezizFightScene::showFightLose() {
+    PartyFight::showFightLose();
+    if (reward) then([this] { showItem(); });
+}
+
 // It teaches no more than a walk.
 FieldRewards::Gain ZurezizFightScene::gain() const { return FieldRewards::getDragonExp(way(), false); }
 

@@ -11,6 +11,7 @@ public:
     bool setUp(FieldType type) override;
     void showFightRunBtn() override;
     void showFightWin() override;
+    void showFightLose() override;
 
 protected:
     Monster* meet() override;

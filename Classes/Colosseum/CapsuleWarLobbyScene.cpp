@@ -58,9 +58,8 @@ void CapsuleWarLobbyScene::showRewardItems() {
 }
 
 void CapsuleWarLobbyScene::showItems() {
-    Sprite* panel = add(Sprite::frame("capsule/cap_shop_bg"), {.at = {width() - 20, 10}, .anchor = {1, 0}});
-    panel->add(fitted(text("capsule_war_bufItem"), {.size = 15, .bold = true}, panel->width() - 40),
-               {.at = {panel->width() / 2, panel->height() - 17}});
+    panel = add(Sprite::frame("capsule/cap_shop_bg"), {.at = {width() - 20, 10}, .anchor = {1, 0}});
+    sayAboveItems(text("capsule_war_bufItem"));
     Menu* menu = panel->add(Menu::of(), {.at = {0, 0}});
     for (int slot = 0; slot < std::ssize(chosen); ++slot) {
         const Item* item = Item::getItemByNo(capsulewar::firstBuff + slot);
@@ -82,12 +81,19 @@ void CapsuleWarLobbyScene::showItems() {
     }
 }
 
+void CapsuleWarLobbyScene::sayAboveItems(const std::string& words) {
+    if (line) line->remove();
+    line = panel->add(fitted(words, {.size = 15, .bold = true}, panel->width() - 40),
+                      {.at = {panel->width() / 2, panel->height() - 17}});
+}
+
 void CapsuleWarLobbyScene::onClickItem(MenuItem* item, int slot) {
     constexpr int mark = 5;
     Scrambled& its = chosen.at(static_cast<size_t>(slot));
     if (its > 0) item->child(mark)->remove();
     else item->add(Sprite::frame("capsule/shop_check"), {.at = item->getContentSize().middle(), .tag = mark});
     its = its > 0 ? 0 : capsulewar::firstBuff + slot;
+    sayAboveItems(Item::getItemByNo(capsulewar::firstBuff + slot)->getComment());
 }
 
 void CapsuleWarLobbyScene::onClickFight() {

@@ -13,11 +13,14 @@ public:
 private:
     void showRewardItems();
     void showItems();
+    void sayAboveItems(const std::string& words);
     void onClickItem(MenuItem* item, int slot);
     void onClickFight();
 
     capsulewar::Buffs chosen;
     Ref<MenuItem> leave;
+    Ref<Sprite> panel;  // of the banners
+    Ref<Label> line;    // above them
 };
 
 // Asks whether to pay for the entry. The server decides on it in the wait room.

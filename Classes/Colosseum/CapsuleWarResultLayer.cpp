@@ -170,21 +170,18 @@ void CapsuleWarResultLayer::showItems(int picked) {
     saveResult();
 }
 
-// The server forgets the war once it hears of its end, now or later.
+// The server forgets the war once it hears of its end, now or later: nobody waits for that.
 static const Exchange ending{
-    "capsule war's end",
-    {.path = "colosseum/multiple_result_check.php",
-     .receive = [](Exchange::End& end) { return capsulewar::forget(end.asked.integer("r_no")); },
-     .waiting = ""}};
+    "capsule war's end", {.path = "colosseum/multiple_result_check.php", .receive = [](Exchange::End& end) {
+                              return capsulewar::forget(end.asked.integer("r_no"));
+                          }}};
 
 void CapsuleWarResultLayer::saveResult() {
-    ending.begin(this,
-                 {.form = {{"r_no", std::to_string(end.room)},
-                           {"win", end.won ? "1" : "0"},
-                           {"point", std::to_string(points)}}},
-                 [this](const Exchange::End&) {
-                     if (!end.won) return goBack();
-                     addButtons(button("ok", [this] { goBack(); }));
-                     setBackKeyEnabled(true);
-                 });
+    if (ending.promise({{"r_no", std::to_string(end.room)},
+                        {"win", end.won ? "1" : "0"},
+                        {"point", std::to_string(points)}}))
+        Exchange::settle();
+    if (!end.won) return goBack();
+    addButtons(button("ok", [this] { goBack(); }));
+    setBackKeyEnabled(true);
 }

@@ -11,6 +11,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/UserStatus.h"
 
@@ -175,6 +176,7 @@ void ColosseumPopup::fight(const Reply& reply, char side) {
     removeChildren();
     setCloser(nullptr);
     setBackKeyEnabled(false);
+    SoundManager::getInstance()->playBackgroundMusic("col.mp3", true);  // not the last match's end
     add(DuelLayer::create(std::move(duel), [this, rival](bool won) { showResult(won, rival); }));
     if (match.isFriendly()) return;
     // Those who fight keep what it still gave them.

@@ -28,9 +28,10 @@ bool ColosseumResultLayer::init(const MatchEnd& end, std::function<void()> leave
     if (!end.isFriendly)
         add(Label::create(text("fight_point_get"), {.size = 20, .bold = true}),
             {.at = {width() / 2, height() / 2 - 100}, .anchor = {0.5f, 1}});
-    addWords(!end.won ? text("colosseum_defeat", points)
-             : points ? text("colosseum_victory", wins, points)
-                      : text("colosseum_victory0", wins));
+    addWords(end.won && points ? text("colosseum_victory", wins, points)
+             : end.won         ? text("colosseum_victory0", wins)
+             : points          ? text("colosseum_defeat", points)
+                               : text("colosseum_defeat0"));
     exit = MenuItemCustom::create("common/exit_3", [leave = std::move(leave)] {
         SoundManager::getInstance()->stopBackgroundMusic();
         leave();
@@ -61,16 +62,16 @@ void ColosseumResultLayer::addCounters(int wins, int points) {
     Sprite* panel =
         add(Sprite::frame("colosseum/ranking_point_bg"), {.at = {width() / 2, height() / 2 - 30}});
     Point centre = panel->getContentSize().middle();
-    Sprite* caption = panel->add(Sprite::frame("language/txt_win2"),
-                                 {.at = {centre.x - 160, panel->height() - 35}, .anchor = {1, 0.5f}});
-    auto won =
-        panel->add(PictureLabel::create("0", "fonts/win_number.fnt"),
-                   {.at = {centre.x - 165 - caption->width(), panel->height() - 35}, .anchor = {1, 0.5f}});
+    Point row = points ? Point{centre.x - 160, panel->height() - 35} : centre + Point{50, 0};
+    Sprite* caption = panel->add(Sprite::frame("language/txt_win2"), {.at = row, .anchor = {1, 0.5f}});
+    auto won = panel->add(PictureLabel::create("0", "fonts/win_number.fnt"),
+                          {.at = row - Point{caption->width() + 5, 0}, .anchor = {1, 0.5f}});
+    countUp(won, wins, [won](int now) { won->setText(std::to_string(now)); });
+    if (!points) return;
     panel->add(Sprite::frame("colosseum/icon_ranking_point"),
                {.at = centre + Point{-110, 10}, .anchor = {0.5f, 1}});
     auto gained = panel->add(PictureLabel::create("0", "fonts/ranking_number.fnt"),
                              {.at = centre + Point{-70, -20}, .anchor = {0, 0.5f}});
-    countUp(won, wins, [won](int now) { won->setText(std::to_string(now)); });
     countUp(gained, points, [gained](int now) { gained->setText("+" + std::to_string(now)); });
 }
 

@@ -117,20 +117,18 @@ void WarColosseumResultLayer::settle(const WarDuelEnd& end, std::function<void()
                 {"user_data", ""}};
     std::vector<int> honors;
     auto book = [&] { return honors = end.settle(), true; };
-    auto heard = [this, leave = std::move(leave)](const Reply&) {
-        constexpr double counted = 1;
-        once(counted, [this, leave] {
-            auto go = [leave](MenuItem* item) {
-                item->setEnabled(false);
-                leave();
-            };
-            add(Menu::of(MenuItem::area(getContentSize(), go)), {.at = getContentSize().middle(), .z = 6});
-        });
-    };
-    tellWar(crystalsWon, this, {.form = std::move(form), .also = book}, heard);
+    tellWar(crystalsWon, nullptr, {.form = std::move(form), .also = book});
     run(call([honors] {
         for (int honor : honors) Screens::openWindow({"AchievementCompletePopup", honor});
     }));
+    constexpr double counted = 1;
+    once(counted, [this, leave = std::move(leave)] {
+        auto go = [leave](MenuItem* item) {
+            item->setEnabled(false);
+            leave();
+        };
+        add(Menu::of(MenuItem::area(getContentSize(), go)), {.at = getContentSize().middle(), .z = 6});
+    });
 }
 
 void WarColosseumResultLayer::addCounters(const WarDuelEnd& end) {

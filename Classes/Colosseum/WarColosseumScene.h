@@ -31,7 +31,7 @@ private:
     WarDuel war;
 };
 
-// What the duel has brought. A tap leads on, once the server has heard of it.
+// What the duel has brought. A tap leads on.
 class WarColosseumResultLayer : public Layer {
 public:
     static WarColosseumResultLayer* create(const WarDuelEnd& end, std::function<void()> leave) {

@@ -15,6 +15,7 @@ void askWar(Node* owner, const std::string& path, Params params,
 //     static const Exchange crystals{"war crystals", warReport("war/update_war_data.php")};
 //     tellWar(crystals, this, {.form = {{"amount", "7"}, {"user_data", ""}}, .also = [] { return take(7);
 //     }});
+// Without an owner nobody waits for the answer.
 Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end) = nullptr);
 void tellWar(const Exchange& what, Node* owner, Exchange::Offer offer,
              std::function<void(const Reply&)> onReply = {}, std::function<void()> failed = {});

@@ -52,6 +52,7 @@ void MineRaidBattleScene::addParams(Params& params) {
 void MineRaidBattleScene::showFightWin() {
     stunFallen(false);
     PartyFight::showFightWin();
+    thenHome();
 }
 
 void MineRaidBattleScene::onLost() { stunFallen(true); }

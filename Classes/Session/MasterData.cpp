@@ -52,7 +52,10 @@ static std::string newestRows() {
     return hasOtherLanguage() || date != settings::get("lastUpdTime", "") ? "0" : date;
 }
 
+static double heardAt = 0;
+
 void MasterData::loadGameData(OnNews then) {
+    heardAt = 0;  // until an answer has come
     Params fields{{"update", newestRows()}, {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
     if (int user = GameManager::getInstance()->getUserNo()) {
         fields.emplace_back("no", std::to_string(user));
@@ -66,8 +69,6 @@ void MasterData::loadGameData(OnNews then) {
         [then](const Reply& reply) { onCompleteLoadGameData(reply, then); }, [then] { then(nullptr); }, false,
         false);
 }
-
-static double heardAt = 0;
 
 bool MasterData::isOld() {
     constexpr double halfAnHour = 1800;

@@ -134,12 +134,11 @@ void WarAdventure::findSources(int amount) {
         return WarManager::updateWarPoint(amount * points) &&
                WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Sources, amount);
     };
-    tellWar(crystalsFound, this,
+    tellWar(crystalsFound, nullptr,
             {.form = {{"side", std::to_string(war->warSide)},
                       {"amount", std::to_string(amount)},
                       {"warNo", std::to_string(war->warNo)}},
-             .also = count},
-            {}, [] {});
+             .also = count});
 }
 
 // --- what the enemy has left here -------------------------------------------------------------------------
@@ -158,14 +157,11 @@ void WarAdventure::showBomb() {
                   {"warPoint", std::to_string(isBeaten ? pointsForDefeat : pointsForHit)}};
     if (isBeaten) report.emplace_back("r_no", std::to_string(duel.room));
     auto hurt = [this] { return WarManager::hurtDragon(dragon->getTag(), false, halfAnHour), true; };
-    auto show = [=, this](const Reply&) {
-        if (isBeaten) return showDeadByBombNotice();
-        noticeText(text("bombExploded", damage),
-                   whileAlive(this, [this] { event.opponentWaits ? showColosseum() : showMonster(); }));
-    };
-    tellWar(bombers, this, {.form = std::move(report), .also = hurt}, show,
-            [this] { leaveField("networkError"); });
+    tellWar(bombers, nullptr, {.form = std::move(report), .also = hurt});
     updateUserWarProgress(this, {}, [] {});
+    if (isBeaten) return showDeadByBombNotice();
+    noticeText(text("bombExploded", damage),
+               whileAlive(this, [this] { event.opponentWaits ? showColosseum() : showMonster(); }));
 }
 
 void WarAdventure::showDeadByBombNotice() {
@@ -180,10 +176,8 @@ void WarAdventure::showTrap() {
     SoundManager::getInstance()->playEffect("mon18.mp3");
     run(Shake::create(1, 45));
     WarManager::hurtDragon(dragon->getTag(), true, minutes * 60);
-    auto show = [=, this] {
-        noticeText(text("stepOnTrap", minutes), whileAlive(this, [this] { goHome(); }));
-    };
-    updateUserWarProgress(this, show, [this] { leaveField("networkError"); });
+    updateUserWarProgress(this, {}, [] {});
+    noticeText(text("stepOnTrap", minutes), whileAlive(this, [this] { goHome(); }));
 }
 
 void WarAdventure::showColosseum() {

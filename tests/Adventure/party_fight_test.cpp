@@ -6,6 +6,7 @@
 #include "Classes/Model/Player/GiftPoint.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "desktop/look.h"
+#include "engine/base/text.h"
 #include "tests/support/game.h"
 
 #include <gmock/gmock.h>
@@ -106,6 +107,22 @@ TEST_F(PartyFights, ThereIsAlwaysAWayBack) {
         begin();
         EXPECT_EQ(Dragon::getVisibleDragon()->getStun(), isStunned);
         playToTheEnd();
+        Dragon::updateStunAllOff();
+    }
+}
+
+TEST_F(PartyFights, TeachEveryWinnerAndNoLoser) {
+    constexpr int forDiamond = 1;
+    constexpr auto won = R"({"att":"P","attDragon":1,"type":"C1","damage":4200,"hp":0})",
+                   lost = R"({"att":"D4","type":"C2M2","damage":9999,"hp":0,"hp2":0,"hp3":0})";
+    for (auto [steps, item] : {std::pair{won, 17}, {won, 98765}, {lost, 17}}) {
+        ASSERT_TRUE(player::setDiamonds(1));
+        serverSays(steps, format(R"("rewardType":"ETC","rewardNo":%d,"rewardAmount":1)", item),
+                   "darov/join_ruzevi2.php");
+        int gold = UserStatus::getMoney();
+        begin({"RUzeviFightScene", forDiamond}, "adventure/g_nomal");
+        playToTheEnd();
+        EXPECT_EQ(UserStatus::getMoney() > gold, steps == won) << item;
         Dragon::updateStunAllOff();
     }
 }

@@ -1,5 +1,7 @@
+#include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -225,6 +227,18 @@ TEST_F(TowerVisit, ANewBeginningIsPaidOnceAndComesFirst) {
     Screens::open("TowerLobbyScene");
     see("tower/sky_reset_bt");
     EXPECT_EQ(UserStatus::getCash(), diamonds - TowerManager::resetPrice);
+}
+
+TEST_F(TowerVisit, WithoutRoomForAPrizeTheWayGoesOnWithoutChests) {
+    ASSERT_TRUE(db::script(
+        "CREATE TRIGGER full BEFORE INSERT ON TB_EXCHANGES BEGIN SELECT RAISE(FAIL, 'full'); END"));
+    bool hasGoneOn = false;
+    ChestDraw::create(Chests::Tower, [&] {
+        hasGoneOn = true;
+    })->show(Director::get().running()->firstChild());
+    tap("OK");
+    EXPECT_TRUE(waitFor([&] { return hasGoneOn; }));
+    gone("language/tower_reward");
 }
 
 TEST_F(TowerVisit, ChestsGiveNothingTwiceAndNothingForNothing) {

@@ -1,3 +1,4 @@
+#include "Classes/Colosseum/WarColosseumScene.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Session/LoginManager.h"
@@ -48,6 +49,39 @@ TEST_F(WarMap, TheServerHearsLaterOfWhatIsSetUp) {
     EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
     EXPECT_EQ(Reply::parse(asked[1]["user_data"])["USER"][1].asInteger(), 77);
     EXPECT_TRUE(waitFor([] { return server::requests("war/update_bomb_trap.php").size() == 1; }));
+}
+
+// The server hears of it when it can.
+TEST_F(WarMap, WhatIsReportedHoldsNobodyUp) {
+    for (auto path : {"war/update_user_war_progress.php", "war/update_war_kills.php"})
+        server::reply(path, {.delay = 10});
+    auto explore = [this](const char* event) {
+        server::reply("war/get_war_event.php", event);
+        Screens::open({"WarAdventure", 26});
+        for (double pause : {2, 1}) {
+            advance(pause);
+            tap({400, 240});
+        }
+    };
+    explore(R"({"event":4,"bombNo":256})");
+    see("A bomb!");
+    tap("OK");
+    advance(20);
+    explore(R"({"event":5,"trapNo":258})");
+    see("Snap!");
+    tap("OK");
+    advance(20);
+    see("war/bt_war_bag");
+
+    Ref<Dragon> mine = Dragon::getVisibleDragon();
+    bool hasLeft = false;
+    Layer* on = Layer::create();
+    Director::get().replace(Scene::of(on));
+    on->add(WarColosseumResultLayer::create(WarDuelEnd({.field = 1, .gold = 50}, false, mine, mine),
+                                            [&] { hasLeft = true; }));
+    advance(2);
+    tap({400, 240});
+    EXPECT_TRUE(hasLeft);
 }
 
 }  // namespace

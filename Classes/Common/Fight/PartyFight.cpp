@@ -47,6 +47,11 @@ bool PartyFight::setUp(FieldType type, const PartyRules& its) {
     if (!Adventure::setUp(type)) return false;
     rules = its;
     addExit();
+    // Only a fight offers it again: beside a find it looked like the way on, and cost the find.
+    then([this] {
+        exit->setVisible(false);
+        setEvent();
+    });
     return true;
 }
 
@@ -91,6 +96,7 @@ void PartyFight::showMonster() {
 }
 
 void PartyFight::askForFriends() {
+    exit->setVisible(true);
     PartyLists lists{.own = Dragon::getMyDragons(Dragon::Mine::GrownOthers)};
     int number = rules.firstLender;
     for (auto& own : lists.own) {
@@ -451,7 +457,7 @@ void PartyFight::showFightWin() {
     clearParty();
     showVictory();
     say(monster->getTalkFEnd());
-    if (!reward) return thenHome();
+    if (!reward) return then([this] { learn(); });
     then([this] {
         if (reward->kind == Reward::Card) showCard();
         else if (reward->kind == Reward::Egg) showEgg();
@@ -464,8 +470,7 @@ void PartyFight::showFightLose() {
     onLost();
     showDefeated();
     say(text("lostEscaped", monster->getName(), placeName()));
-    if (reward) then([this] { showItem(); });
-    else thenHome();
+    thenHome();
 }
 
 // --- what it brings --------------------------------------------------------------------------------------

@@ -39,7 +39,10 @@ bool ChestDraw::init(Chests::Victory victory, std::function<void()> toDo) {
     rules = &ChestRules::of(victory);
     chests = Chests::fill(victory);
     Reason reason(rules->reason);
-    if (!prizes.promise(report(chests.won))) return false;
+    if (!prizes.promise(report(chests.won))) {  // the phone has no room for it
+        once(0, [this] { hide(), notice("systemError", then); });
+        return true;
+    }
     float middle = width() / 2;
     add(Sprite::frame("language/tower_reward"), {.at = {middle, 470}, .anchor = {0.5f, 1}});
     words = add(fitted(text(rules->words), {.size = 20}, 760), {.at = {middle, 402}});

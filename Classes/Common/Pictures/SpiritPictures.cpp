@@ -11,9 +11,10 @@ namespace pieces {
 static constexpr int mostPictured = 4;  // degrees
 
 Node* stars(int degree, std::string_view frame) {
+    constexpr int most = 5;  // whatever number a server tells
     Node* row = Node::create();
     Size whole;
-    for (int i = 0; i < degree; ++i) {
+    for (int i = 0; i < std::min(degree, most); ++i) {
         Sprite* star = row->add(Sprite::frame(frame), {.at = {whole.width, 0}, .anchor = {0, 0}});
         whole = {whole.width + star->width(), star->height()};
     }
