@@ -308,7 +308,7 @@ void GuildInvitePopup::changeMember(const std::string& question, Params params,
     params.push_back(guildNo());
     std::string key = round;
     for (const Param& param : params) key += "-" + param.value;
-    params.emplace_back("key", key);
+    params = repeatable(std::move(params), key);
     ask(question, whileAlive(this, [=, this] {
             closeActions();
             request(this, "guild/updateMemberState.php", params, onReply,

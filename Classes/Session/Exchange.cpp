@@ -311,6 +311,5 @@ bool Exchange::isHeld(const char* kind, int no) {
 }
 
 Exchange::Answer Exchange::yesOrNo(const Reply& reply, const char* field) {
-    if (!reply.has(field)) return Waits;
     return reply.integer(field) == 1 ? Done : Refused;
 }

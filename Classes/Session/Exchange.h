@@ -97,7 +97,7 @@ public:
     static void settle();  // asks for all that are still open
     static bool isHeld(const char* kind, int no);
 
-    // The usual answer: 1 for a yes, any other number for a no.
+    // The usual answer: 1 for a yes, anything else for a no.
     static Answer yesOrNo(const Reply& reply, const char* field);
 
     // Something has come without its window.

@@ -22,21 +22,17 @@ static std::string complete(const Exchange::End& end) {
     return text("codeCompleteMsg", Item::getEggByNo(end.asked.integer("itemNo"))->getName());
 }
 
-static const Exchange making{
-    "egg's code",
-    {.path = "trade/item_to_code.php",
-     .judge =
-         [](const Reply& reply) {
-             int answer = reply.integer("r");
-             return answer == 1 ? Exchange::Done : answer == -3 ? Exchange::Refused : Exchange::Waits;
-         },
-     .receive = returnRest,
-     .words = complete,
-     .carriesState = true}};
+static const Exchange making{"egg's code",
+                             {.path = "trade/item_to_code.php",
+                              .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "r"); },
+                              .receive = returnRest,
+                              .words = complete,
+                              .carriesState = true}};
 
 void requestItemToCode(const std::string& scrambledItemNo, std::function<void()> then) {
     auto made = [=](const Exchange::End& end) {
-        if (end.answer == Exchange::Refused) screenHooks.tell({end.reply.text("msg")});
+        std::string refusal = end.reply.text("msg");
+        if (end.answer == Exchange::Refused && !refusal.empty()) screenHooks.tell({refusal});
         if (end.answer != Exchange::Done) return;
         screenHooks.tell({complete(end)});
         if (then) then();

@@ -72,6 +72,7 @@ static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, con
         screenHooks.tell({reply.text("msg")});
         return;
     }
+    if (first.ownAnswer != 1 && first.taken) first.taken(reply);  // what it asked for has its no, too
     if (answer != -1) GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
     saveFailed();
 }

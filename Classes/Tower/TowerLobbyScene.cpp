@@ -35,6 +35,7 @@ static constexpr std::array<Point, TowerManager::floors> windows{
 
 static const Exchange newBeginning{"tower reset",
                                    {.path = "tower/resetTower.php",
+                                    .judge = [](const Reply&) { return Exchange::Done; },
                                     .receive = [](Exchange::End&) { return skyStory::clearTower(), true; },
                                     .waiting = ""}};
 
