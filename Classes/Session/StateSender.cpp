@@ -62,17 +62,16 @@ static void finish(std::shared_ptr<Batch> batch, const Reply& reply) {
 static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, const Reply& reply) {
     const Upload& first = batch->front();
     if (!first.state) return finish(batch, reply);
-    bool quiet = std::ranges::none_of(*batch, blocksScreen);
     int answer = reply.integer("r");
     if (answer == 1 && state.accepted()) return finish(batch, reply);
     if (answer != 1 && answer == first.ownAnswer) return finish(batch, reply);
-    if (answer == -1 && !quiet) return warnAndLogOut(reply);
+    if (answer == -1) return warnAndLogOut(reply);
     if (answer == -2) {
         LoginManager::logout(false);
         screenHooks.tell({reply.text("msg")});
         return;
     }
-    if (answer != -1) GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
+    GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
     saveFailed();
 }
 

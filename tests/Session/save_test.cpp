@@ -63,7 +63,7 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
         std::string says;
     } cases[] = {
         {R"({"r":-1,"saveDate":"5 May"})", false, text("logoutSaveWarning", "5 May")},
-        {R"({"r":-1,"saveDate":"5 May"})", true, text("dataSaveFailed")},
+        {R"({"r":-1,"saveDate":"6 May"})", true, text("logoutSaveWarning", "6 May")},
         {R"({"r":0})", false, text("dataSaveFailed")},
         {"<html>", false, text("dataSaveFailed")},
         {R"({"r":-3})", true, text("dataSaveFailed")},
