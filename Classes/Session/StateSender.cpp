@@ -35,15 +35,21 @@ static void showBusy() {
     if (!wanted && busy) busy->remove(), busy = nullptr;  // it lives to the end of the frame
 }
 
+static void drop() {
+    current = nullptr;
+    waiting.clear();
+    showBusy();
+}
+
 static void saveFailed() {
     refused = true;
-    forget();
+    drop();
     screenHooks.tell({text("dataSaveFailed"), [] { screenHooks.open("Intro", {}); }});
 }
 
 static void warnAndLogOut(const Reply& reply) {
     refused = true;
-    forget();
+    drop();
     auto logOut = [] { LoginManager::logout(false); };
     screenHooks.tell({text("logoutSaveWarning", reply.text("saveDate")), logOut, "logout"});
 }
@@ -78,7 +84,7 @@ static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, con
 static void lost() {
     std::vector<Upload> all = std::move(*current);
     std::move(waiting.begin(), waiting.end(), std::back_inserter(all));  // would be lost likewise
-    forget();
+    drop();
     bool says = false, isWaitedFor = false;
     for (Upload& upload : all) {
         says |= upload.options.says;
@@ -143,9 +149,8 @@ void StateSender::send(Upload upload) {
 }
 
 void StateSender::forget() {
-    current = nullptr;
-    waiting.clear();
-    showBusy();
+    refused = false;  // whoever signs in next begins with what the server has
+    drop();
 }
 
 bool StateSender::isRefused() { return refused; }

@@ -71,6 +71,8 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
     EXPECT_FALSE(LoginManager::isUploadRefused());
     for (auto& [reply, quiet, says] : cases) {
         SCOPED_TRACE(reply);
+        play(7, "Mina");
+        move("first");
         server::reply(uploads, reply);
         LoginManager::save(note("taken"), {.failed = note("failed"), .loading = !quiet});
         LoginManager::save(note("taken"));  // would be refused as well
@@ -78,6 +80,9 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
         EXPECT_EQ(DBManager::getSaveCnt(), 0);
         EXPECT_EQ(moves(), 1);
         EXPECT_TRUE(LoginManager::isUploadRefused());
+        bool signsOut = says != text("dataSaveFailed");
+        tap(text(signsOut ? "logout" : "ok"));
+        EXPECT_EQ(LoginManager::isUploadRefused(), !signsOut) << "the next player's is another state";
         Director::get().replace(Scene::of(Layer::create()));
         advance(0.5);
     }
