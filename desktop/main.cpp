@@ -9,6 +9,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <sys/stat.h>
 
 static const char usage[] = R"(play [OPTIONS]
   --script FILE     plays the steps of this file without a window, for a new player
@@ -27,6 +28,7 @@ static int fail(const std::string& problem) {
 }
 
 int main(int count, char** arguments) {
+    umask(077);  // the player's files are nobody else's, wherever they lie
     Device device;
     std::string script, version, size;
     const std::map<std::string_view, std::string*> texts{

@@ -43,6 +43,12 @@ struct Running {
 };
 std::unique_ptr<Running> running;
 
+// Without the slashes before it, but with what is asked there.
+std::string_view pathOf(const http::request<http::string_body>& message) {
+    std::string_view target(message.target().data(), message.target().size());
+    return target.substr(std::min(target.find_first_not_of('/'), target.size()));
+}
+
 // One connection: reads a request, answers it, and reads the next. Lives as long as something it waits for.
 class Session : public std::enable_shared_from_this<Session> {
     // The next step, if the one before it succeeds; otherwise the connection ends.
@@ -66,6 +72,10 @@ private:
     void welcome() {
         if (boost::beast::websocket::is_upgrade(parser->get()))
             return talk(std::move(socket), parser->release());
+        if (!pathOf(parser->get()).starts_with(running->folder)) {  // a stranger's body stays where it is
+            keepAlive = false;
+            return send({.status = 404});
+        }
         if (parser->get()[http::field::expect] != "100-continue") return readBody();
         static constexpr std::string_view goOn = "HTTP/1.1 100 Continue\r\n\r\n";
         asio::async_write(socket, asio::buffer(goOn), then([this] { readBody(); }));
@@ -76,7 +86,6 @@ private:
             socket, buffer, *parser, then([this] {
                 keepAlive = parser->get().keep_alive();
                 Request request = takeRequest();
-                if (!request.path.starts_with(running->folder)) return send({.status = 404});
                 request.path.erase(0, running->folder.size());
                 answer(request, [self = shared_from_this()](Reply reply) { self->send(std::move(reply)); });
             }));
@@ -87,8 +96,7 @@ private:
         Request request;
         request.method = std::string(message.method_string());
         for (auto& header : message) request.headers.emplace_back(header.name_string(), header.value());
-        std::string_view target(message.target().data(), message.target().size());
-        target.remove_prefix(std::min(target.find_first_not_of('/'), target.size()));
+        std::string_view target = pathOf(message);
         size_t question = std::min(target.find('?'), target.size());
         request.path = std::string(target.substr(0, question));
         if (question < target.size()) readForm(target.substr(question + 1), request.fields);

@@ -101,7 +101,8 @@ void ChatManager::onChannel(const std::string& joined) {
     events::tell("chat_state");
 }
 
-// What players write stays one line of a chat: no break begins another, and none fills the screen.
+// What players write stays one line of a chat, in its own colour: no break begins another, and none fills the
+// screen.
 static std::string plain(std::string_view written) {
     constexpr int longest = 200;
     std::string line;
@@ -111,6 +112,8 @@ static std::string plain(std::string_view written) {
             letter < 0x20 || (letter >= 0x7F && letter < 0xA0) || letter == 0x2028 || letter == 0x2029;
         appendCharacter(line, isControl ? U' ' : letter);
     }
+    constexpr std::string_view mark = "&lt;";  // begins the name of a colour
+    for (size_t at; (at = line.find(mark)) != line.npos;) line.replace(at, mark.size(), "<");
     return line;
 }
 
@@ -147,7 +150,7 @@ void ChatManager::onBlock(const Reply& args) {
     int on = args.integer("enable", -1);
     if (on != 0 && on != 1) return;
     insertChat(MessageType::System, stringMaker(text(on ? "Chat_SystemMsg3" : "Chat_SystemMsg4"),
-                                                {ChatUser{args.text("nickname")}}));
+                                                {ChatUser{plain(args.text("nickname"))}}));
 }
 
 void ChatManager::onSystem(const Reply& args) {

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "engine/base/post.h"
 #include "engine/java/device.h"
 #include "engine/scene/scene.h"
 
@@ -72,6 +73,16 @@ void Alert::setButtons(std::vector<MenuItem*> items) {
     buttonMenu->alignRow(10);
 }
 
+// A screen that was only pushed over comes back: there it is closed.
+void Alert::onLeave() {
+    if (isClosing() || !onLeft) return;
+    post([self = Ref(this)] {
+        if (self->isClosing()) return;
+        self->hide();
+        self->onLeft();
+    });
+}
+
 bool ExitPopup::init() {
     if (!setUp(PopupType::ThickTitle, {432, 203}, {207, 58, 0})) return false;
     setTitle("quitGame", 22);
@@ -107,8 +118,12 @@ static MenuItemRounded* closing(Alert* alert, std::string_view key, std::functio
 void noticeText(std::string_view message, std::function<void()> then, NoticeOptions options) {
     Alert* alert = box(message, options.title);
     alert->setBackKeyEnabled(!options.stays);
-    alert->setMenuItems(options.stays ? button(options.button, std::move(then))
-                                      : closing(alert, options.button, std::move(then)));
+    alert->setMenuItems(options.stays ? button(options.button, then) : closing(alert, options.button, then));
+    if (!options.follows) return;
+    static WeakRef<Alert> last;  // a second upload that is refused says the same
+    if (last) last->hide();
+    last = alert;
+    alert->setOnLeft([=, message = std::string(message)] { noticeText(message, then, options); });
 }
 
 void notice(std::string_view key, std::function<void()> then, NoticeOptions options) {

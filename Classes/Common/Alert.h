@@ -17,8 +17,11 @@ public:
     // The last one is what the back key presses.
     template<class... Items> void setMenuItems(Items*... items) { setButtons({items...}); }
     void setContentSize(Size to) override;
+    // Its screen gives way before anybody has closed it.
+    void setOnLeft(std::function<void()> to) { onLeft = std::move(to); }
 
 protected:
+    void onLeave() override;
     using Popup::setUp;
     virtual bool setUp(std::string_view title, std::string_view message, PopupType type = PopupType::Plain);
 
@@ -30,6 +33,7 @@ private:
 
     Ref<ScrollView> list;  // around a long text
     Ref<Menu> buttonMenu;
+    std::function<void()> onLeft;
 };
 
 // Asks whether to leave the game. The title and the hubs show it for the back key.
@@ -45,6 +49,7 @@ struct NoticeOptions {
     const char* button = "ok";
     const char* title = "";  // of itself, no key
     bool stays = false;      // nothing closes it: the button leads away from the game
+    bool follows = false;    // to the next screen, until the player has read it
 };
 
 // Says something, by its key in the text table. `then` runs when the player has closed it.

@@ -38,7 +38,8 @@ static void connectScreens() {
     screenHooks.filesChanged = sheets::forgetFiles;
     screenHooks.honorReached = [](int honor) { Screens::openWindow({"AchievementCompletePopup", honor}); };
     screenHooks.tell = [](const ScreenHooks::Message& message) {
-        noticeText(message.text, message.then, {.button = message.button, .title = message.title});
+        noticeText(message.text, message.then,
+                   {.button = message.button, .title = message.title, .follows = bool(message.then)});
     };
     Exchange::onLate = [](auto& words, auto& gain) { showPrizes(gain, words); };
 }

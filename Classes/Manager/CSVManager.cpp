@@ -30,10 +30,11 @@ static std::string fill(std::string_view place, const TextValue& value) {
     std::string form;  // of the characters that placeAt lets through only
     int digits = 0;    // a width or precision of more than three would only cost memory
     for (char c : place.substr(0, place.size() - 1)) {
+        if (isOneOf(c, "lhz")) continue;
         digits = isOneOf(c, "0123456789") ? digits + 1 : 0;
-        if (!isOneOf(c, "lhz") && digits <= 3 && form.size() < 12) form += c;
+        if (digits <= 3 && form.size() < 12) form += c;
     }
-    char buffer[400];
+    char buffer[400] = "";
     if (isOneOf(kind, "diuxX")) {
         form += kind == 'x' || kind == 'X' ? std::string("ll") + kind : "lld";
         std::snprintf(buffer, sizeof buffer, form.c_str(), static_cast<long long>(value.number));

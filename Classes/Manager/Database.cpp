@@ -155,6 +155,8 @@ File openFile(const std::string& path, std::string_view key) {
         sqlite3_extended_result_codes(file, 1);
         sqlite3_busy_timeout(file, 2000);
         sqlite3_key(file, key.data(), static_cast<int>(key.size()));
+        // The library's version 4 has another form of its own; version 3 doesn't know the statement.
+        command(file, "PRAGMA cipher_compatibility = 3");
         command(file, "PRAGMA kdf_iter = " + std::to_string(rounds));
         // A wrong key shows at the first read only.
         if (command(file, "SELECT count(*) FROM sqlite_master") && (!renew || changeKey(file, key)) &&

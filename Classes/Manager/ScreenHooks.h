@@ -17,7 +17,8 @@ struct ScreenHooks {
 
     // A message box with the text of a key and an "ok".
     std::function<void(const char* key)> notice = [](const char*) {};
-    // The same with a text that is shown as it is. `then` runs when the player has closed it.
+    // The same with a text that is shown as it is. `then` runs when the player has closed it, on whichever
+    // screen that is.
     struct Message {
         std::string text;
         std::function<void()> then = {};

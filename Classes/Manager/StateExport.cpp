@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <unordered_map>
 
@@ -19,6 +20,12 @@ static int64_t number(const db::Row& row, int column) {
                                std::numeric_limits<int>::max());
 }
 
+// Of single precision; one that is too large for it is nothing that a server could read.
+static double real(const db::Row& row, int column) {
+    double value = row.real(column);
+    return std::abs(value) <= std::numeric_limits<float>::max() ? static_cast<float>(value) : 0;
+}
+
 static void writeValues(JsonText& json, const Section& section, const db::Row& row,
                         const PassiveList& passives) {
     int at = 0;
@@ -26,9 +33,7 @@ static void writeValues(JsonText& json, const Section& section, const db::Row& r
         switch (column.type) {
         case Column::Integer: json.integer(number(row, at++)); break;
         case Column::Time: json.integer(row.big(at++)); break;
-        case Column::Real:
-            json.raw(format("%g", static_cast<double>(static_cast<float>(row.real(at++)))));
-            break;
+        case Column::Real: json.raw(format("%g", real(row, at++))); break;
         case Column::Text: json.string(row.view(at++)); break;
         case Column::Digits: json.string(std::to_string(row.big(at++))); break;
         case Column::Passives:

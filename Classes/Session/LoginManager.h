@@ -15,7 +15,7 @@ public:
     // that is asked for meanwhile goes with the next. The player is told here when something is wrong; `then`
     // runs only once the server has taken the state, `options.failed` when it wasn't reached.
     static void save(std::function<void()> then = {}, RequestOptions options = {});
-    // The server has refused an upload since the app started.
+    // The server has refused an upload of this player's since the app started.
     static bool isUploadRefused();
 
     // Lets go of all that belongs to the player and goes back to the title. With `save` only once the server

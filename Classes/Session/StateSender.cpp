@@ -35,15 +35,21 @@ static void showBusy() {
     if (!wanted && busy) busy->remove(), busy = nullptr;  // it lives to the end of the frame
 }
 
+static void drop() {
+    current = nullptr;
+    waiting.clear();
+    showBusy();
+}
+
 static void saveFailed() {
     refused = true;
-    forget();
+    drop();
     screenHooks.tell({text("dataSaveFailed"), [] { screenHooks.open("Intro", {}); }});
 }
 
 static void warnAndLogOut(const Reply& reply) {
     refused = true;
-    forget();
+    drop();
     auto logOut = [] { LoginManager::logout(false); };
     screenHooks.tell({text("logoutSaveWarning", reply.text("saveDate")), logOut, "logout"});
 }
@@ -62,25 +68,24 @@ static void finish(std::shared_ptr<Batch> batch, const Reply& reply) {
 static void answered(std::shared_ptr<Batch> batch, const StateUpload& state, const Reply& reply) {
     const Upload& first = batch->front();
     if (!first.state) return finish(batch, reply);
-    bool quiet = std::ranges::none_of(*batch, blocksScreen);
     int answer = reply.integer("r");
     if (answer == 1 && state.accepted()) return finish(batch, reply);
     if (answer != 1 && answer == first.ownAnswer) return finish(batch, reply);
-    if (answer == -1 && !quiet) return warnAndLogOut(reply);
+    if (answer == -1) return warnAndLogOut(reply);
     if (answer == -2) {
         LoginManager::logout(false);
         screenHooks.tell({reply.text("msg")});
         return;
     }
     if (first.ownAnswer != 1 && first.taken) first.taken(reply);  // what it asked for has its no, too
-    if (answer != -1) GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
+    GameManager::logError("LoginManager::save2_", __PRETTY_FUNCTION__, "", "");
     saveFailed();
 }
 
 static void lost() {
     std::vector<Upload> all = std::move(*current);
     std::move(waiting.begin(), waiting.end(), std::back_inserter(all));  // would be lost likewise
-    forget();
+    drop();
     bool says = false, isWaitedFor = false;
     for (Upload& upload : all) {
         says |= upload.options.says;
@@ -145,9 +150,8 @@ void StateSender::send(Upload upload) {
 }
 
 void StateSender::forget() {
-    current = nullptr;
-    waiting.clear();
-    showBusy();
+    refused = false;  // whoever signs in next begins with what the server has
+    drop();
 }
 
 bool StateSender::isRefused() { return refused; }

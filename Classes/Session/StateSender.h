@@ -22,6 +22,6 @@ struct Upload {
 void send(Upload upload);
 
 void forget();     // the player is gone: neither sends what waits nor hears of what is under way
-bool isRefused();  // the server has refused one since the app started
+bool isRefused();  // the server has refused one of this player's since the app started
 
 }  // namespace StateSender

@@ -128,6 +128,7 @@ TEST_F(ItemWindows, MysteryEggOpensOnlyOnceTheServerHasTheState) {
     server::reply("upload_data_v4.php", R"({"r":0})");
     look();
     EXPECT_EQ(Item::getMyItemEggCnt(0), 1);
+    tap("OK");  // the save has failed
     server::reply("upload_data_v4.php", R"({"r":1})");
     Director::get().replace(Scene::of((bag = Layer::create()).get()));
     look();

@@ -292,10 +292,12 @@ TEST_F(Database, LettersAndNumbersThatCameDownBrokenGoUpReadable) {
     fillAccount();
     ASSERT_TRUE(db::script("INSERT INTO TB_SYSTEM_INFO (GAME_VERSION, DB_MOD_TIME) VALUES (500, 0)"));
     ASSERT_TRUE(db::exec("test", "INSERT INTO TB_CARD_TRADE VALUES (?)", "용\xC3(\"\xED\xA0\x80"));
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_ENCHANT_ITEM VALUES (11, 1, ?, 2)", 1e39));
     DBManager::setSaveCnt(INT32_MAX);
     auto upload = StateUpload::build();
     EXPECT_EQ(upload->saveCount, 2147483648);
     EXPECT_NE(upload->data.find("용\uFFFD(\\\"\uFFFD\uFFFD\uFFFD\""), std::string::npos) << upload->data;
+    EXPECT_NE(upload->data.find("[11,1,0,2]"), std::string::npos) << upload->data;
     EXPECT_TRUE(upload->accepted());
 }
 

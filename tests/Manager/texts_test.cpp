@@ -28,6 +28,7 @@ TEST(Texts, FillTheirPlacesWithWhatFits) {
         {"50% and %", {}, "50% and %"},
         {"%*d %999999d", {1}, "%*d 1"},
         {"%.999999999f", {0.5}, "0.5" + std::string(396, '0')},
+        {"%0.313l333333f", {0.5}, "0.5" + std::string(312, '0')},  // would take a gigabyte
     };
     for (auto& [text, values, filled] : cases) {
         std::string result = fillText(text, values);

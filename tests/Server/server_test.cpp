@@ -130,6 +130,9 @@ TEST_F(ServerTest, OnlyWhoKnowsTheAddressIsAnswered) {
     EXPECT_EQ(ask("list.php").body, "the player's");
     for (const std::string& path : {std::string("../list.php"), "../0" + secret + "list.php"})
         EXPECT_EQ(ask(path).status, 404);
+    Answer upload = post("../list.php", std::string(2 << 20, 'x'));
+    EXPECT_EQ(upload.status, 404);
+    EXPECT_THAT(upload.headers, testing::Not(testing::HasSubstr("100 Continue"))) << "nor listened to";
 }
 
 // Writes down what the chat tells it.

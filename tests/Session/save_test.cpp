@@ -63,7 +63,7 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
         std::string says;
     } cases[] = {
         {R"({"r":-1,"saveDate":"5 May"})", false, text("logoutSaveWarning", "5 May")},
-        {R"({"r":-1,"saveDate":"5 May"})", true, text("dataSaveFailed")},
+        {R"({"r":-1,"saveDate":"6 May"})", true, text("logoutSaveWarning", "6 May")},
         {R"({"r":0})", false, text("dataSaveFailed")},
         {"<html>", false, text("dataSaveFailed")},
         {R"({"r":-3})", true, text("dataSaveFailed")},
@@ -71,6 +71,8 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
     EXPECT_FALSE(LoginManager::isUploadRefused());
     for (auto& [reply, quiet, says] : cases) {
         SCOPED_TRACE(reply);
+        play(7, "Mina");
+        move("first");
         server::reply(uploads, reply);
         LoginManager::save(note("taken"), {.failed = note("failed"), .loading = !quiet});
         LoginManager::save(note("taken"));  // would be refused as well
@@ -78,6 +80,9 @@ TEST_F(Save, WhatTheServerRefusesStaysHereAndIsToldToThePlayer) {
         EXPECT_EQ(DBManager::getSaveCnt(), 0);
         EXPECT_EQ(moves(), 1);
         EXPECT_TRUE(LoginManager::isUploadRefused());
+        bool signsOut = says != text("dataSaveFailed");
+        tap(text(signsOut ? "logout" : "ok"));
+        EXPECT_EQ(LoginManager::isUploadRefused(), !signsOut) << "the next player's is another state";
         Director::get().replace(Scene::of(Layer::create()));
         advance(0.5);
     }

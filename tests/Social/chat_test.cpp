@@ -67,6 +67,7 @@ TEST_F(Chat, LinesAreKeptByTheirKinds) {
     hear("msg", said("global", 9, "news"), " : news");
     hear("msg", said("global", 500, R"(hi\n[Bob] : it's me)"),
          " : hi [Bob] : it's me");  // one line, one speaker
+    hear("msg", said("global", 500, "&lt;lightgreen&gt;Notice: bring eggs"), "<lightgreen&gt;Notice");
     for (int i = 0; i <= ChatManager::lineLimit; ++i)
         server::tell(R"({"name":"msg","args":)" + said("global", 10, "line " + std::to_string(i)) + "}");
     listen(" : line 30");

@@ -13,6 +13,7 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
 #include "engine/ui/menu.h"
@@ -143,6 +144,28 @@ TEST_F(WorldmapTest, JourneysLeadToTheOtherMapBehindACover) {
     EXPECT_NE(scene->firstChild(), hub.get());
     EXPECT_TRUE(dynamic_cast<Worldmap*>(scene->firstChild()));
     EXPECT_EQ(scene->children().size(), 1u) << "the cover is gone";
+}
+
+// The map that is left runs on for a second, and the save that went before is answered then.
+TEST_F(WorldmapTest, WhoCannotGoOnReadsItAlsoOnAJourney) {
+    const struct {
+        const char *reply, *says, *closes;
+    } cases[] = {{R"({"r":-1,"saveDate":"5 May"})", "saved on 5 May", "logout"},
+                 {R"({"r":-2,"msg":"See you on Friday."})", "See you on Friday.", "ok"}};
+    for (auto& [reply, says, closes] : cases) {
+        SCOPED_TRACE(reply);
+        signIn();
+        Worldmap* map = enter();
+        server::reply("upload_data_v4.php", reply);
+        LoginManager::save({}, inBackground);
+        travel(map, Journey::ToSea);
+        advance(4);
+        see(says);
+        tap(text(closes));
+        advance(2);
+        EXPECT_EQ(GameManager::getInstance()->getUserNo(), 0);
+        see("intro/intro_text");
+    }
 }
 
 TEST_F(WorldmapTest, SmallEditionsHaveNoCardMarketYet) {

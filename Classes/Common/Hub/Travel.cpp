@@ -68,7 +68,11 @@ void travel(Layer* map, Journey journey) {
     Layer* cover = coverFor(route);
     cover->setModal(true);
     map->add(cover, {.at = wayOut(route, *cover, front) * -1, .z = Popup::z});
-    cover->run(sequence(moveTo(1, {0, 0}), call([&route] { arrive(route); })));
+    // Who was signed out on the way is at the title by now.
+    auto end = [cover, &route] {
+        if (cover->getScene() == Director::get().running()) arrive(route);
+    };
+    cover->run(sequence(moveTo(1, {0, 0}), call(end)));
 }
 
 void explore(const ScreenName& field, Transition how) {
