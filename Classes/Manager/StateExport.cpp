@@ -105,12 +105,18 @@ std::optional<std::string> DBManager::getUserLog() {
 std::optional<std::string> DBManager::getUserLog2() { return writeLog(movementLog()); }
 std::optional<std::string> DBManager::getLevelUpLog() { return writeLog(levelLog()); }
 
+// Such a server's copy comes back without receipts: then those that were in it are known here.
 static void noteReceipts(const std::string& state) {
     db::Op op = "StateUpload::noteReceipts";
+    std::string sum = Util::md5(state);
+    if (!db::value(op,
+                   "SELECT count(*) FROM TB_RECEIPTS WHERE KEY NOT IN"
+                   " (SELECT KEY FROM TB_SENT_RECEIPTS WHERE STATE = ?)",
+                   0, sum))
+        return;
     db::Scope scope;
     if (db::exec(op, "DELETE FROM TB_SENT_RECEIPTS") &&
-        db::exec(op, "INSERT INTO TB_SENT_RECEIPTS (KEY, STATE) SELECT KEY, ? FROM TB_RECEIPTS",
-                 Util::md5(state)))
+        db::exec(op, "INSERT INTO TB_SENT_RECEIPTS (KEY, STATE) SELECT KEY, ? FROM TB_RECEIPTS", sum))
         (void)scope.commit();
 }
 

@@ -150,7 +150,7 @@ TEST_F(PlainExchanges, TakeNothingBeforeTheYes) {
     sell();
     EXPECT_EQ(cards(), 0u);
     EXPECT_EQ(ends,
-              (std::vector{Exchange::Off, Exchange::Off, Exchange::Off, Exchange::Refused, Exchange::Done}));
+              (std::vector{Exchange::Off, Exchange::Off, Exchange::Refused, Exchange::Refused, Exchange::Done}));
     auto asked = server::requests(path);
     EXPECT_EQ(asked.size(), 5u);
     EXPECT_FALSE(asked[0].has("key"));
