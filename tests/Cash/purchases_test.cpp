@@ -51,7 +51,8 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
 
     server::reply("cashEventDone.php", R"({"rs":0})");
     buy("paid");
-    see("600");
+    see(text("gemPurchased2", 600));
+    see("1,500");
     EXPECT_EQ(gained(), 1500) << "doubled, with the bonus";
     EXPECT_GE(UserStatus::getMoney(), gold + 100000);
     EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 300);
@@ -145,6 +146,39 @@ TEST_F(Purchases, AreThereInWhateverStateIsPlayedOn) {
     EXPECT_EQ(gained(), 70);
     EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 0);
     EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_RECEIPTS", -1), 0);
+}
+
+// Who plays on elsewhere loses what this device hasn't saved, but nothing that was paid for.
+TEST_F(Purchases, OutliveAStateFromAnotherDevice) {
+    for (int knowsKeys : {1, 0}) {
+        SCOPED_TRACE(knowsKeys);
+        settings::set("keys", knowsKeys);
+        diamonds = UserStatus::getCash();
+        auto elsewhere = DBManager::getUserDataJson();
+        int saves = DBManager::getSaveCnt();
+        server::reply("upload_data_v4.php", server::Reply{.cut = true});
+        server::reply("social/givecash.php", server::Reply{.status = 500});
+        for (int friendNo : {7, 0}) {
+            ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2, .friendNo = friendNo}));
+            pay("paid");
+        }
+        size_t sent = server::requests("social/givecash.php").size();
+        ASSERT_TRUE(DBManager::setUserData(*elsewhere, GameManager::getInstance()->getUserNo(), "Mina"));
+        DBManager::setSaveCnt(saves);
+        EXPECT_EQ(gained(), 0);
+        server::replyAsUsual("upload_data_v4.php");
+        server::replyAsUsual("social/givecash.php");
+        for (int i = 0; i < 3; ++i) {
+            InAppPurchase::settle();
+            settle();
+        }
+        EXPECT_EQ(gained(), 70);
+        auto gifts = server::requests("social/givecash.php");
+        ASSERT_EQ(gifts.size(), sent + 1);
+        EXPECT_EQ(gifts[sent]["key"], gifts[sent - 1]["key"]);
+        EXPECT_EQ(gifts[sent].has("key"), knowsKeys == 1);
+        EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 0);
+    }
 }
 
 // Such a server gives back states without receipts, and sends diamonds to a friend as often as it is asked.

@@ -4,6 +4,7 @@
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Manager/WebClient.h"
 #include "desktop/phone.h"
+#include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "engine/scene/scene.h"
 #include "server/server.h"
@@ -12,7 +13,9 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <netinet/in.h>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -111,6 +114,29 @@ TEST_F(Network, OnlyTheAnswerOfWhatWasSentWholeIsMissing) {
             [this] { log.push_back("unheard"); });
     waitFor(3);
     EXPECT_EQ(log, (Log{"failed", "unheard", "failed"}));
+}
+
+// What has left this device hasn't always reached the other when the connection dies.
+TEST_F(Network, WhatIsLostOnTheWayIsNotHeard) {
+    int door = socket(AF_INET, SOCK_STREAM, 0), little = 1;
+    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof place;
+    setsockopt(door, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
+    ASSERT_EQ(bind(door, reinterpret_cast<sockaddr*>(&place), size), 0);
+    ASSERT_EQ(listen(door, 1), 0);
+    getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
+    std::thread stranger([door] {
+        int guest = accept(door, nullptr, nullptr);
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        close(guest);
+    });
+    NetworkManager::getInstance()->loadJson(
+        format("http://127.0.0.1:%d/", ntohs(place.sin_port)), {{"words", std::string(300000, 'a')}}, {},
+        [this] { log.push_back("failed"); }, false, false, [this] { log.push_back("unheard"); });
+    waitFor(1);
+    stranger.join();
+    close(door);
+    EXPECT_EQ(log, Log{"failed"});
 }
 
 TEST_F(Network, EachRequestTakesItsOwnBusyLayerAway) {

@@ -1,5 +1,6 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Scrambled.h"
@@ -23,6 +24,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 #include <random>
 #include <sys/wait.h>
@@ -30,21 +32,28 @@
 
 namespace {
 
-constexpr int cards = 40, eggs = 12, species = 3, diamonds = 200, pack = 2, bought = 70;
+constexpr int cards = 40, eggs = 12, species = 3, diamonds = 200, pack = 2, bought = 70, theFriend = 7;
 
-// One player on several devices, one after the other, whose app ends again and again while cards are offered
-// and taken back, eggs become codes and diamonds are bought; and whose answers get lost. Each life of the app
-// is a process of its own with the server in it, which keeps its world in one folder.
+int countIn(const std::string& folder) {
+    std::error_code none;
+    return static_cast<int>(std::distance(std::filesystem::directory_iterator(folder, none), {}));
+}
+
+// One player on several devices by turns, whose app ends again and again while cards are offered and taken
+// back, eggs become codes and diamonds are bought, also for a friend; and whose answers get lost. Each life
+// of the app is a process of its own with the server in it, which keeps its world in one folder.
 class Life : public Driver {
 public:
-    Life(std::string world, std::string device, unsigned seed) :
+    Life(std::string world, std::string device, unsigned seed, bool isPlain) :
         dice(seed),
         world(std::move(world)),
-        device(std::move(device)) {}
+        device(std::move(device)),
+        isPlain(isPlain) {}
 
     // 0 when it came to its end, 1 when something didn't go on.
     int live(bool isFirst, int deeds) {
         server::start(world);
+        server::setPlain(isPlain);
         bool isNew = !std::filesystem::exists(device);
         start({.folder = device, .server = server::address(), .drawing = false});
         if (isFirst) beginPlaying();
@@ -56,8 +65,8 @@ public:
         return 0;
     }
 
-    // Once all has arrived, the player's things and the server's book agree.
-    void compare() {
+    // All that is still open on this device comes to its end.
+    void settleAll() {
         for (int i = 0; i < 20 && isPlaying(); ++i) {
             Screens::open("Worldmap");
             InAppPurchase::settle();
@@ -65,6 +74,20 @@ public:
         }
         EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_EXCHANGES", -1), 0);
         EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES WHERE STEP = 1", -1), 0);
+        saveNow();
+    }
+
+    // What real money has bought is there, whatever the server.
+    void comparePurchases() {
+        int sent = countIn(world + "/gift"), codes = codesMade();
+        EXPECT_GE(sent, countIn(world + "/paid for a friend"));
+        EXPECT_GE(UserStatus::getCash() + codes * codePrice, diamonds + bought * countIn(world + "/paid"));
+        std::cout << sent << " gifts, " << UserStatus::getCash() << " diamonds" << std::endl;
+    }
+
+    // And where the server knows repeats, all the player's things and its book agree.
+    void compare() {
+        EXPECT_LE(countIn(world + "/gift"), countIn(world + "/asked for a friend"));
         Reply market = Reply::parse(files::read(world + "/market/cards.json").value_or(""));
         std::string user = std::to_string(GameManager::getInstance()->getUserNo()),
                     own = Card::getUserCardTrade();
@@ -77,9 +100,7 @@ public:
                 EXPECT_NE(own.find(sale.text("code")), std::string::npos) << "nobody knows of this sale";
             }
         EXPECT_EQ(held + offered, cards);
-        Reply player = Reply::parse(files::read(world + "/player/" + user + ".json").value_or(""));
-        std::string codes = player["codes"].text(std::to_string(species).c_str());
-        auto made = static_cast<int>(codes.empty() ? 0 : std::ranges::count(codes, '|') + 1);
+        int made = codesMade();
         EXPECT_EQ(Item::getMyItemEggCnt(species) + made, eggs);
         EXPECT_EQ((UserStatus::getCash() - diamonds + made * codePrice) % bought, 0);
         std::cout << held << " cards in hand, " << offered << " on the market; " << made << " codes"
@@ -87,6 +108,13 @@ public:
     }
 
 private:
+    int codesMade() const {
+        std::string user = std::to_string(GameManager::getInstance()->getUserNo());
+        Reply player = Reply::parse(files::read(world + "/player/" + user + ".json").value_or(""));
+        std::string codes = player["codes"].text(std::to_string(species).c_str());
+        return static_cast<int>(codes.empty() ? 0 : std::ranges::count(codes, '|') + 1);
+    }
+
     bool isPlaying() const { return GameManager::getInstance()->getUserNo() > 0; }
 
     void beginPlaying() {
@@ -105,6 +133,8 @@ private:
         advance(2);
     }
     bool enter() {  // false: the title has sent the player away
+        advance(3);
+        if (isSeen(text("logout"))) tap(text("logout"));  // the player has gone on elsewhere
         advance(3);
         if (!isPlaying()) signIn();
         if (!isPlaying()) return false;
@@ -125,19 +155,28 @@ private:
     }
 
     void act() {
-        switch (dice() % 4) {
+        bool isForFriend = false, buys = false;
+        switch (dice() % 5) {
         case 0: sell(); break;
         case 1: takeBack(); break;
         case 2:
             if (Item::getMyItemEggCnt(species) > 0 && UserStatus::getCash() >= codePrice)
                 requestItemToCode(encodeXOR(species));
             break;
-        case 3:
-            if (InAppPurchase::buyCashItem({.kind = pack})) InAppPurchase::completed(bought);
+        case 3: isForFriend = true; [[fallthrough]];
+        case 4:
+            buys = InAppPurchase::buyCashItem({.kind = pack, .friendNo = isForFriend ? theFriend : 0});
+            if (isForFriend) note("asked for a friend");
+            InAppPurchase::completed(bought);
             break;
         }
         advance(0.1 + dice() % 20 * 0.1);
+        if (buys) note(isForFriend ? "paid for a friend" : "paid");  // the game has heard of it
         if (dice() % 4 == 0 && isPlaying()) Screens::open("Worldmap");
+    }
+    void note(const std::string& what) {
+        std::filesystem::create_directories(world + "/" + what);
+        std::ofstream(world + "/" + what + "/" + std::to_string(countIn(world + "/" + what)));
     }
     void sell() {
         auto owned = Card::getUserCards();
@@ -162,6 +201,7 @@ private:
 
     std::mt19937 dice;
     std::string world, device;
+    bool isPlain;
 };
 
 int apart(const std::function<int()>& work) {
@@ -177,27 +217,35 @@ int apart(const std::function<int()>& work) {
 }
 
 TEST(Exchanges, ArriveOnceWhateverEndsInBetween) {
+    constexpr unsigned devices = 3;
     Rounds rounds(2);
     for (int round = rounds.from; rounds.goOn(round); ++round) {
         SCOPED_TRACE(round);
         TestFolder folder;
         std::mt19937 dice(static_cast<unsigned>(round));
         std::string world = folder.path + "world";
-        int device = 0;
-        auto place = [&] { return folder.path + "device" + std::to_string(device) + "/"; };
-        ASSERT_EQ(apart([&] { return Life(world, place(), 1).live(true, 0); }), 0);
+        unsigned device = 0;
+        bool isPlain = round % 2 == 0;
+        auto on = [&](unsigned seed) {
+            return Life(world, folder.path + "device" + std::to_string(device) + "/", seed, isPlain);
+        };
+        ASSERT_EQ(apart([&] { return on(1).live(true, 0); }), 0);
         for (int life = 0; life < 12; ++life) {
-            if (dice() % 4 == 0) ++device;
-            int status = apart([&, seed = dice()] { return Life(world, place(), seed).live(false, 10); });
+            if (dice() % 4 == 0) device = dice() % devices;
+            int status = apart([&, seed = dice()] { return on(seed).live(false, 10); });
             ASSERT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : status == 0) << "life " << life;
         }
-        EXPECT_EQ(apart([&] {
-                      Life last(world, place(), 1);
-                      int result = last.live(false, 0);
-                      last.compare();
-                      return result;
-                  }),
-                  0);
+        for (device = 0; device < devices; ++device) {
+            int status = apart([&] {
+                Life last = on(1);
+                int result = last.live(false, 0);
+                last.settleAll();
+                if (device + 1 == devices) last.comparePurchases();
+                if (device + 1 == devices && !isPlain) last.compare();
+                return result;
+            });
+            EXPECT_EQ(status, 0) << "device " << device;
+        }
     }
 }
 
