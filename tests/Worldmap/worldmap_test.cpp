@@ -100,6 +100,21 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
     }
 }
 
+TEST_F(WorldmapTest, WhatStandsAtAFieldsSignLeadsThere) {
+    ownDragon(6);
+    constexpr Point mark{517, 89}, boss{628, 128}, knives{582, 40}, roofs{43, 365};
+    Worldmap* hub = enter(1);
+    for (Point at : {mark, boss, knives}) {
+        tap(at);
+        see("Forest Lv. 1");
+        tap("Cancel");
+        settle();
+    }
+    tap(roofs);
+    settle();
+    EXPECT_EQ(mapOf(hub)->getPosition().x, 0);
+}
+
 TEST_F(WorldmapTest, ClosedGatesSayWhatOpensThem) {
     ownDragon(1);
     enter();
@@ -223,6 +238,17 @@ TEST_F(WorldmapTest, MeetsOneThingAtATime) {
     tap("Cancel");
     enter();
     EXPECT_FALSE(isSeen("Do you like"));
+}
+
+// Their tutorial has never begun, and is over all the same.
+TEST_F(WorldmapTest, AHurtDragonOfAnOldAccountIsCaredForAfterTheFight) {
+    ownDragon(1);
+    setStory(22, 12);
+    ASSERT_TRUE(TutorialManager::getBasicTutorialBegin());
+    enter();  // each new day cures all dragons
+    Dragon::getVisibleDragon()->updateDStun(1);
+    enter(1, FromFight);
+    see("is hurt");
 }
 
 TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {
