@@ -199,16 +199,24 @@ TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {
         {22, 6, {{525, 83}}},
         {22, 12, {{190, 220}}},
     };
-    for (const Case& one : cases) {
-        setStory(one.zureziz, one.zezad);
+    auto marksAt = [this](int zureziz, int zezad) {
+        setStory(zureziz, zezad);
         Worldmap* hub = enter();
         std::vector<Point> marks;
         for (auto& child : hub->getLabels()->children())
             if (auto sprite = dynamic_cast<Sprite*>(child.get());
                 sprite && sprite->getFrame().rect == sheets::find("worldmap/mission")->rect)
                 marks.push_back(child->getPosition());
-        EXPECT_EQ(marks, one.marks) << one.zureziz << " " << one.zezad;
-    }
+        return marks;
+    };
+    for (const Case& one : cases)
+        EXPECT_EQ(marksAt(one.zureziz, one.zezad), one.marks) << one.zureziz << " " << one.zezad;
+
+    // The last task: the first dragon of the book evolves, grows and goes to the dungeons.
+    ASSERT_TRUE(player::own(1, 34, 1));
+    EXPECT_EQ(marksAt(20, -1), std::vector<Point>{});
+    ASSERT_TRUE(player::own(1, 35, 1));
+    EXPECT_EQ(marksAt(20, -1), (std::vector<Point>{{140, 190}}));
 }
 
 TEST_F(WorldmapTest, MeetsOneThingAtATime) {
