@@ -102,10 +102,11 @@ static std::vector<Raider> raidersOf(const Raid& raid) {
 
 // --- the player's -----------------------------------------------------------------------------------------
 
-// What is over stays for who has taken part: with its reward for a day, without one for a moment.
+// What is over stays for who has taken part: with its reward for some days, without one for a moment.
 static bool isListed(const Raid& raid, const std::string& user) {
+    constexpr int claimable = 3 * secondsOfDay;
     const Json& own = raid.players[user];
-    bool isRecent = seconds() < raid.since + duration + (raid.hpLeft() ? remembered : secondsOfDay);
+    bool isRecent = seconds() < raid.since + duration + (raid.hpLeft() ? remembered : claimable);
     return own["over"].integer() == 0 && isRecent && (raid.goesOn() || own["fights"].integer() > 0);
 }
 

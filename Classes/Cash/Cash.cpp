@@ -91,7 +91,7 @@ void Cash::addPack(Menu* packs, int index) {
 
     box->add(Sprite::frame("shop/icon_dia"), {.at = {8, high - 12}, .z = 1});
     box->add(Sprite::frame(format("shop/cash_%d", index + 1)), {.at = {wide / 2 - 4, high / 2 - 2}});
-    box->add(Label::create(std::to_string(pack.diamonds), {.size = 20, .bold = true, .color = black}),
+    box->add(Label::create(Util::withCommas(pack.diamonds), {.size = 20, .bold = true, .color = black}),
              {.at = {wide / 2, high - 16}});
     Node* plate = box->add(Sprite::frame("shop/number_box"), {.at = {wide / 2, 20}});
     const std::string& market = Market::current().name;

@@ -39,7 +39,7 @@ void CashTaiwan::addPacks(Menu* menu) {
         Node* price = plate->add(PictureLabel::create(Util::withCommas(pack.price), "fonts/shop_money.fnt"),
                                  {.at = {unit->width() + 2, 19}, .anchor = {0, 0.5f}});
         price->setScale(std::min(0.8f, (plate->width() - unit->width() - 10) / price->width()));
-        box->add(Label::create(std::to_string(diamondsOf(i)), {.size = 20, .bold = true, .color = black}),
+        box->add(Label::create(Util::withCommas(diamondsOf(i)), {.size = 20, .bold = true, .color = black}),
                  {.at = {wide / 2, high - 16}});
         if (pack.gold && !friendNo) box->add(goldMark(pack.gold), {.at = {wide / 2, 46}});
         if (isEvent && pack.balls && !friendNo) {

@@ -161,7 +161,6 @@ void ChatLayer::chatDataCallback(const ChatUser& user) {
 // --- the newest line on a hub -----------------------------------------------------------------------------
 
 bool ChatSmallLayer::init() {
-    if (!ClipNode::init({})) return false;
     chat = ChatManager::getInstance();
     setVisible(false);
     every(0.5, [this] { setVisible(isVisible() && Clock::now() < shownUntil); });
@@ -171,16 +170,18 @@ bool ChatSmallLayer::init() {
 }
 
 void ChatSmallLayer::insertChat() {
-    constexpr float scale = 0.8f, widest = 358, inset = 10;
+    constexpr float scale = 0.8f, inset = 10, widest = 358 - 2 * inset;
     auto line = chat->takeNews();
     if (!line) return;
     removeChildren();
     Node* runs = Node::create();
-    float length = inset + showLine(runs, *line) * scale + 8;
-    Size size{std::min(length, widest), 30};
-    setContentSize(size);
-    add(NineSlice::frame("chat/wh1_chat_back3", cap, size), {.at = size.middle()});
-    add(runs, {.at = {inset, (size.height - lineHeight * scale) / 2}, .scale = scale});
+    float length = showLine(runs, *line) * scale;
+    Size seen{std::min(length, widest), 30};
+    setContentSize({seen.width + 2 * inset, seen.height});
+    add(NineSlice::frame("chat/wh1_chat_back3", cap, getContentSize()), {.at = getContentSize().middle()});
+    add(ClipNode::create(seen), {.at = {inset, 0}})
+        ->add(runs, {.at = {0, (seen.height - lineHeight * scale) / 2}, .scale = scale});
+    if (length > widest) runs->run(sequence(wait(1.5), moveBy(1.5, {widest - length, 0})));  // to its end
     setVisible(true);
     shownUntil = Clock::now() + 5;
 }

@@ -34,7 +34,7 @@ private:
 };
 
 // The newest line, for some seconds after it came: lies beside the chat's button on every hub.
-class ChatSmallLayer : public ClipNode {
+class ChatSmallLayer : public Node {
 public:
     static ChatSmallLayer* create() { return make<ChatSmallLayer>(); }
     bool init();

@@ -8,7 +8,6 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
@@ -122,8 +121,7 @@ void CapsuleWarResultLayer::selectRewardItem() {
         add(Sprite::frame("language/reward"), {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
     Node* box = add(NineSlice::frame("capsule/reward_bg", {16, 16, 12, 12}, {0.75f * width(), 70}),
                     {.at = {width() / 2, title->getBoundingBox().y - 45}});
-    std::string question =
-        text("multiFight_reward", Util::withCommas(capsulewar::goldFor(points)), Util::withCommas(points));
+    std::string question = text("multiFight_reward", capsulewar::goldFor(points), points);
     words = box->add(fitted(question, {.color = black}, box->width() - 30),
                      {.at = box->getContentSize().middle()});
     buttons = add(Menu::of(), {.at = {0, 0}});

@@ -140,7 +140,8 @@ void ExpBar::setExp(const Dragon& dragon) {
 
 void ExpBar::setExp(int exp, int needed) {
     int percent = needed > 0 ? static_cast<int>(int64_t{exp} * 100 / needed) : 0;
-    text->setText(format("EXP: %d/%d(%d%%)", exp, needed, percent));
+    text->setText("EXP: " + Util::withCommas(exp) + "/" + Util::withCommas(needed) +
+                  format("(%d%%)", percent));
     if (bar) bar->run(progressTo(0.3, 0, static_cast<float>(percent)));
 }
 

@@ -8,6 +8,7 @@
 #include "Classes/Event/MapleRewards.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/GiftPoint.h"
 
@@ -65,7 +66,7 @@ void MapleEventPopup::addCount() {
 }
 
 void MapleEventPopup::refresh() {
-    leaves->setText(std::to_string(GiftPoint::getMapleCount()));
+    leaves->setText(Util::withCommas(GiftPoint::getMapleCount()));
     if (presents) presents->remove();
     presents = addPanel(this, {400, 420}, {535, 240}, "maple_text2");
     presents->add(Label::create(text("maple_text5"), {.size = 16, .bold = true, .color = black}),

@@ -30,7 +30,7 @@ static std::string comebackWords(const std::vector<Reward>& rewards) {
     const Reward& first = rewards[0];
     if (rewards.size() == 3) return text("secretRewardMsg3", name(0), name(1), name(2), first.amount);
     if (first.kind == Reward::Gold)
-        return text("secretRewardMsg2", text("sleep_user_event_gold", Util::withCommas(first.amount)));
+        return text("secretRewardMsg2", text("sleep_user_event_gold", first.amount));
     if (first.kind == Reward::Diamonds)
         return text("secretRewardMsg2", text("sleep_user_event_dia", first.amount));
     return text("secretRewardMsg4", name(0), first.amount);
@@ -52,7 +52,8 @@ bool GStarEventPopup::init(const std::string& title, const std::string& words, i
         {.at = {width() / 2, top - banner->height() - 22}});
     int now = UserStatus::getCash();
     if (diamonds)
-        add(Label::create(format("%d -> %d", now - diamonds, now), {.size = 20, .color = black}),
+        add(Label::create(Util::withCommas(now - diamonds) + " -> " + Util::withCommas(now),
+                          {.size = 20, .color = black}),
             {.at = {width() / 2, top - banner->height() - 50}});
     addButtons(button("ok", [this] { hide(); }));
     return true;

@@ -3,7 +3,6 @@
 #include "Classes/Fortune/EggRecipes.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/ScreenHooks.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Card.h"
@@ -39,7 +38,7 @@ Ref<Dragon> CodePrize::dragon() const {
 std::string CodePrize::name() const {
     switch (kind) {
     case Thing:
-        if (thing.kind == Reward::Gold) return text("goldCardReward", Util::withCommas(thing.amount));
+        if (thing.kind == Reward::Gold) return text("goldCardReward", thing.amount);
         if (thing.kind == Reward::Diamonds) return text("diamondCardReward", thing.amount);
         return thing.kind == Reward::Egg ? eggs::nameOf(thing.no) : Reward{thing.kind, thing.no}.name();
     case EggPiece: return Reward{Reward::EggPiece, ::EggPiece::itemNo(number, amount)}.name();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/Manager/Util.h"
+
 #include <map>
 #include <string>
 #include <string_view>
@@ -64,10 +66,15 @@ private:
     std::map<std::string, std::string, std::less<>> texts;
 };
 
-// The text of a key, with its places filled: text("priceQuestion", price).
+// The text of a key, with its places filled: text("priceQuestion", price). A sum reads as "10,000".
 template<class... A> std::string text(std::string_view key, const A&... values) {
+    constexpr auto readable = [](const auto& value) -> TextValue {
+        if constexpr (std::is_integral_v<std::decay_t<decltype(value)>>)
+            if (value >= 1000) return Util::withCommas(value);
+        return value;
+    };
     if constexpr (sizeof...(A) == 0) return CSVManager::getInstance()->getString(key);
-    else return CSVManager::getInstance()->getStringWithParams(key, values...);
+    else return CSVManager::getInstance()->getStringWithParams(key, readable(values)...);
 }
 
 // A second table, one XML file for each language, for the diamond shop of the Taiwan edition.

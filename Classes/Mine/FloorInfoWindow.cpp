@@ -55,7 +55,7 @@ public:
         return true;
     }
     void reflesh() override {
-        points->setText(std::to_string(floor->own.score));
+        points->setText(Util::withCommas(floor->own.score));
         rank->setText(floor->own.rank > 0 ? text("dungeonPosition", floor->own.rank) : "-");
         bar->setPercentage(floor->built());
         percent->setText(format("%d%%", static_cast<int>(floor->built())));
@@ -86,8 +86,8 @@ public:
         return true;
     }
     void reflesh() override {
-        left->setText(std::to_string(floor->oreLeft - floor->todaysOre()));
-        today->setText(std::to_string(floor->todaysOre()));
+        left->setText(Util::withCommas(floor->oreLeft - floor->todaysOre()));
+        today->setText(Util::withCommas(floor->todaysOre()));
         countDown(
             time, [this] { return floor->biddingEnds - Clock::seconds(); }, Util::clockLeft);
     }
@@ -118,7 +118,7 @@ public:
         return true;
     }
     void reflesh() override {
-        damage->setText(std::to_string(floor->own.score));
+        damage->setText(Util::withCommas(floor->own.score));
         rank->setText(floor->own.rank > 0 ? text("dungeonPosition", floor->own.rank) : "-");
         for (size_t i = 0; i < covers.size(); ++i)
             covers[i]->setVisible(std::cmp_greater_equal(i, floor->stamina));

@@ -4,6 +4,7 @@
 #include "Classes/Common/Items/CommonItemUsePopup.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Mine/MineEffects.h"
 #include "Classes/Mine/MineGivePopup.h"
 #include "Classes/Mine/MineRaidBattleScene.h"
@@ -77,7 +78,7 @@ static void fillRow(Node* row, const mine::Score& who, bool isGuild) {
     bar->add(
         Label::create(text(isGuild ? "mine_vote_point" : "mine_contri_point"), {.size = 18, .bold = true}),
         {.at = {right, y}, .anchor = {0.5f, 0}});
-    std::string score = isGuild ? text("mine_amount", who.score) : std::to_string(who.score);
+    std::string score = isGuild ? text("mine_amount", who.score) : Util::withCommas(who.score);
     bar->add(Label::create(score, {.size = 18, .bold = true, .color = green}),
              {.at = {right, y}, .anchor = {0.5f, 1}});
 }

@@ -133,7 +133,7 @@ void RaidPopup::addRanking(const Reply& reply) {
         setRankIcon(this, at + Point{40, 0}, {0.5f, 0.5f}, isOther, rank.integer("user_rank"),
                     rank.integer("user_point"));
         add(fitted(name, words(18), 150), {.at = at + Point{163, 0}, .z = 1});
-        add(Label::create(std::to_string(done.integer("point")), words(18)),
+        add(Label::create(Util::withCommas(done.integer("point")), words(18)),
             {.at = at + Point{302, 0}, .z = 1});
         add(Label::create(std::to_string(done.integer("active")), words(18)),
             {.at = at + Point{383, 0}, .z = 1});

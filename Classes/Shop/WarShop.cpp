@@ -65,8 +65,7 @@ void WarShop::trade(const Item& good, int count) {
     if (!trade::purchase(good, count, price, purse))
         return say(isForDiamonds ? text("itemShopCommentNotDiamond", good.getName()) : text("shopNpcMsg3"));
     if (isDrink(good)) WarMissionManager::updateMissionCountAtIdx(WarMissionManager::Drinks, count);
-    say(text(isForDiamonds ? "itemShopCommentBuyDiamond" : "itemShopCommentBuyMoney", good.getName(),
-             Util::withCommas(price)));
+    say(text(isForDiamonds ? "itemShopCommentBuyDiamond" : "itemShopCommentBuyMoney", good.getName(), price));
     updateUserWarProgress(this);
     if (isForDiamonds) LoginManager::save({}, inBackground);  // the war record lacks them
 }

@@ -60,9 +60,9 @@ void WonderSellerScene::setFrdRateBar(const FriendlyRate& rate) {
                           {.at = gauge->getContentSize().middle()});
     bar->setPercentage(100 * static_cast<float>(rate.getRate()) /
                        static_cast<float>(std::max(1, rate.getTargetRate())));
-    gauge->add(
-        fitted(format("%d / %d", rate.getRate(), rate.getTargetRate()), {.size = 15, .bold = true}, 150),
-        {.at = gauge->getContentSize().middle(), .z = 1});
+    gauge->add(fitted(Util::withCommas(rate.getRate()) + " / " + Util::withCommas(rate.getTargetRate()),
+                      {.size = 15, .bold = true}, 150),
+               {.at = gauge->getContentSize().middle(), .z = 1});
 }
 
 void WonderSellerScene::greet() {

@@ -6,7 +6,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/Request.h"
 #include "engine/base/text.h"
@@ -31,7 +30,7 @@ bool SkyMazeResultPopup::init(int wave, int damage) {
     } else {
         Sprite* box = add(Sprite::frame("common/pop_item_box"), {.at = {width() / 2, height() - 110}});
         box->add(Sprite::frame("colosseum/icon_ranking_point"), {.at = box->getContentSize().middle()});
-        add(Label::create(text("guild_raid_get_point", Util::withCommas(damage)),
+        add(Label::create(text("guild_raid_get_point", damage),
                           {.size = 20, .color = black, .box = {430, 0}}),
             {.at = {width() / 2, 100}});
     }

@@ -31,7 +31,7 @@ bool SpiritBench::init(std::string_view ground, std::string_view buttonKey, std:
 
 void SpiritBench::clear(int cost, bool isReady) {
     chosen->removeChildren();
-    price->setText(std::to_string(cost));
+    price->setText(Util::withCommas(cost));
     button->setEnabled(isReady);
     button->setColor(isReady ? ButtonColor::Style8 : ButtonColor::Cancel);
 }

@@ -3,6 +3,7 @@
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Spirit/Growing.h"
@@ -146,7 +147,7 @@ Node* enhanceGauge(const growing::Enhancement& towards) {
     Point middle = frame->getContentSize().middle();
     frame->add(ProgressBar::frame("skypalace/info_enhan_gauge"), {.at = middle})
         ->setPercentage(100 * static_cast<float>(towards.shown) / static_cast<float>(towards.needed));
-    frame->add(Label::create(format("%d / %d", towards.shown, towards.needed),
+    frame->add(Label::create(Util::withCommas(towards.shown) + " / " + Util::withCommas(towards.needed),
                              {.size = 13, .bold = true, .outline = 1}),
                {.at = middle});
     return frame;
@@ -159,7 +160,7 @@ static void addExp(Node* panel, const Spirit& spirit) {
     Point middle = frame->getContentSize().middle();
     frame->add(ProgressBar::frame("skypalace/info_lv_gauge"), {.at = middle})
         ->setPercentage(progress.percent);
-    frame->add(Label::create(format("%d/%d", progress.exp, progress.needed),
+    frame->add(Label::create(Util::withCommas(progress.exp) + "/" + Util::withCommas(progress.needed),
                              {.size = 14, .bold = true, .outline = 1}),
                {.at = middle});
 }

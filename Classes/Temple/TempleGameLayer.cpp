@@ -245,7 +245,6 @@ void TempleGameLayer::onReceiveData(const Reply& reply) {
     int points = reply.integer("point", refused);
     if (points == refused) return notice("networkError4", close);
     if (points == doubted) return notice("mini_pointError", close);
-    noticeText(text("mini_gameTotalText", text("mini_gameover"),
-                    text("mini_resultPoint", Util::withCommas(game.getScore()))),
+    noticeText(text("mini_gameTotalText", text("mini_gameover"), text("mini_resultPoint", game.getScore())),
                close);
 }

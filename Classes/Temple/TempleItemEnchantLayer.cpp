@@ -7,7 +7,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Temple/TempleAnimationManager.h"
@@ -131,7 +130,7 @@ void TempleItemEnchantLayer::showPrediction() {
     next.runes->setText(stone ? text("enchant_special2", sign(abilityOf(stone)), least, most)
                               : text("enchant_special", "", 0.0));
     next.grade->setText(text("enchant_up", stone ? grade + 1 : 0));
-    price->setText(text("enchantPrice", stone ? Util::withCommas(RuneMagic::goldFor(accessory)) : "0"));
+    price->setText(text("enchantPrice", stone ? RuneMagic::goldFor(accessory) : 0));
 }
 
 // --- drawing ----------------------------------------------------------------------------------------------

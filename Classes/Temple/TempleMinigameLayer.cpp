@@ -97,7 +97,7 @@ void TempleMinigameLayer::addShop() {
 void TempleMinigameLayer::onClickItemBtn(int item) {
     const auto& [picture, name, ability] = items[item - 1];
     ask(text("mini_totalText", text("mini_buyItem", text(name)), text("mini_ability", text(ability)),
-             text("mini_price", Util::withCommas(QuizGame::itemPrice))),
+             text("mini_price", QuizGame::itemPrice)),
         whileAlive(this, [this, item] { onClickBuyItem(item); }));
 }
 

@@ -22,10 +22,10 @@ void TutorialAdventure::showFightRunBtn() {
     TutorialManager::checkTutorial(this);
 }
 
-// The dragon's level is explained in any case.
+// The dragon's level is explained in any case: its window leads on. Without it the map begins the fight anew.
 void TutorialAdventure::showFightWin() {
     removeNumbers();
     FieldRewards::Gain gain = winnings();
     say(gain.words);
-    showLevel(gain);
+    if (!showLevel(gain)) thenHome();
 }

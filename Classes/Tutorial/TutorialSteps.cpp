@@ -162,6 +162,7 @@ const TutorialStep steps[] = {
         watchItHatch,
     }},
     {Hub::Cave, 1, hasHatched, {
+        waits(2),  // nobody stands before the first dragon yet
         says("basicTutorial1_", 2, {3, 6, 6}),
         press(pictured("language/bt_mission")),
         press(pictured("mission/tab2")),

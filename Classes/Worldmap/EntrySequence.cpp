@@ -106,8 +106,10 @@ bool meetMerchant(Worldmap&) {
 
 // What the fight has brought for the tutorial comes first.
 bool comeBackFromAdventure(Worldmap& map) {
-    if (TutorialManager::getBasicTutorialBegin() || TutorialManager::isCardStepDue() ||
-        !map.takeNews(FromFight) || !ScenarioManager::checkPopup(&map) || !Dragon::getVisibleDragon())
+    bool isTutorialDue = TutorialManager::getBasicTutorialNum() < TutorialManager::finished &&
+                         TutorialManager::getBasicTutorialBegin();
+    if (isTutorialDue || TutorialManager::isCardStepDue() || !map.takeNews(FromFight) ||
+        !ScenarioManager::checkPopup(&map) || !Dragon::getVisibleDragon())
         return false;
     map.getUserProfile()->checkDragonStatus(PlaceAtSeeStatus::Worldmap);
     map.checkQuestMark();

@@ -233,16 +233,19 @@ void Worldmap::addHotSpots() {
         if (addGate(gate, map, labels)) addArrow(gate.arrow, gate.at, gate.bob);
         else place->setOnTap([&gate] { notice(gate.opener); });
     }
+    // Each reaches as far as what can lie at its sign: the story's mark, the waiting boss and the knives.
     for (const Field& field : fields) {
         std::string sign = format("language/name_adventure%d", field.number);
         addSpot({static_cast<int>(field.type),
-                 field.sign - Point{0, 20},
-                 {100, 100},
+                 field.sign + Point{5, -5},
+                 {190, 130},
                  sign.c_str(),
                  field.sign,
                  field.level},
                 tapped);
     }
+    MenuItem* roofs = MenuItem::area({90, 70}, [this] { slide(false, 0.5); });  // of the village, far away
+    spots->add(roofs, {.at = {843, 365}});
     spots->add(treasure(), {.at = {1298, 218}, .tag = 17});
     spots->add(letterbox(), {.at = {288, 140}});
     events::listen(this, "enter_sky_castle", [this] { enterSkyCastle(*this); });

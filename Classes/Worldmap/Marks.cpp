@@ -25,8 +25,9 @@ static Places placeOf(int Field::*story, int chapter) {
     return {};
 }
 
-// The fortune teller wants three cards and an evolved dragon of the first kind.
+// The fortune teller wants three cards, and an evolved dragon of the first kind then goes to the dungeons.
 static Places collectionPlace() {
+    if (ScenarioManager::hasEvolvedHero(ScenarioManager::heroLevel)) return {dungeons};
     if (ScenarioManager::hasEvolvedHero()) return {};  // it only has to grow
     auto dragons = Dragon::getMyDragons();
     if (std::ranges::none_of(dragons, [](Dragon* dragon) { return dragon->getNo() == 1; })) return {clouds};

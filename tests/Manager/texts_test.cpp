@@ -47,11 +47,13 @@ TEST(Texts, TableIsReadAsItIsWritten) {
                              "\n// hello,x,a comment,x\r\n"
                              " hello ,x,the first one wins,x\r\n"
                              "warm,x, <red>5</red> < <pink>6 ,x\r\n"
-                             "short,x\r\n"));
+                             "short,x\r\n"
+                             "found,x,%d gold and %s\r\n"));
     EXPECT_EQ(text("hello"), "Hello, \"you\"");
     EXPECT_EQ(text("warm"), "&lt;red&gt;5&lt;/red&gt; < <pink>6");
     EXPECT_EQ(text("short"), "");
     EXPECT_EQ(text("missing", 5), "");
+    EXPECT_EQ(text("found", 10000, 999), "10,000 gold and 999");
 
     KCSVParse row;
     EXPECT_EQ(row.split("a,\"b\"c,"), (std::vector<std::string>{"a", "bc", ""}));

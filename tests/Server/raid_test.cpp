@@ -98,7 +98,9 @@ TEST_F(RaidServer, ThreeAtMostAndAllInTime) {
     EXPECT_EQ(raidsOf("1001").elements().size(), 3u) << "to be closed by who took part";
     EXPECT_EQ(fight("raid/raid_start.php", "1001", "event", "0")["result"].integer(), 1)
         << "no window closed";
-    setTime(start + 29 * hour);
+    setTime(start + 2 * 24 * hour);
+    EXPECT_EQ(raidsOf("1001").elements().size(), 4u) << "nor since then";
+    setTime(start + 4 * 24 * hour);
     EXPECT_EQ(raidsOf("1001").elements().size(), 0u);
 }
 

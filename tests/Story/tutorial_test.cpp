@@ -93,6 +93,13 @@ protected:
         for (int i = 0; i < 9 && !isSeen(what); ++i) read(1);
         see(what);
     }
+    void winFirstFight() {
+        see("Nuri");
+        read(1);
+        follow(3);  // the fields, the forest, its window
+        readUntil("language/bt_fight");
+        tap("added/ring");
+    }
 };
 
 TEST_F(TutorialTest, OnlyWhatTheHandPointsAtCanBePressed) {
@@ -197,15 +204,28 @@ TEST_F(TutorialTest, SkippingGoesOnWithTheNextChapter) {
 TEST_F(TutorialTest, FirstFightIsWonUnderTheHand) {
     ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(2));
     Screens::open("Worldmap", {});
-    see("Nuri");
-    read(1);
-    follow(3);  // the fields, the forest, its window
-    readUntil("language/bt_fight");
-    tap("added/ring");
+    winFirstFight();
     readUntil("common/txt_lvup");
+    int grown = Dragon::getVisibleDragon()->getHp();
+    Screens::open("Worldmap", {});  // as if the app had ended there
+    winFirstFight();
+    readUntil("common/txt_lvup");
+    EXPECT_EQ(Dragon::getVisibleDragon()->getHp(), grown);
     tap("OK");
     see("Zumon");
     EXPECT_EQ(TutorialManager::getBasicTutorialNum(), 3);
+}
+
+TEST_F(TutorialTest, FirstFightBeginsAnewWhenItsLevelCannotBeStored) {
+    ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(2));
+    ASSERT_TRUE(db::script("CREATE TEMP TRIGGER full BEFORE INSERT ON TB_LV_LOG "
+                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    Screens::open("Worldmap", {});
+    winFirstFight();
+    readUntil("Nuri");
+    ASSERT_TRUE(db::script("DROP TRIGGER full"));
+    winFirstFight();
+    readUntil("common/txt_lvup");
 }
 
 TEST_F(TutorialTest, PotionsBringABetterLevel) {

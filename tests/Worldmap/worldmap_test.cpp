@@ -101,6 +101,21 @@ TEST_F(WorldmapTest, FieldsOpenToStrongDragonsThatBeatTheBossesBefore) {
     }
 }
 
+TEST_F(WorldmapTest, WhatStandsAtAFieldsSignLeadsThere) {
+    ownDragon(6);
+    constexpr Point mark{517, 89}, boss{628, 128}, knives{582, 40}, roofs{43, 365};
+    Worldmap* hub = enter(1);
+    for (Point at : {mark, boss, knives}) {
+        tap(at);
+        see("Forest Lv. 1");
+        tap("Cancel");
+        settle();
+    }
+    tap(roofs);
+    settle();
+    EXPECT_EQ(mapOf(hub)->getPosition().x, 0);
+}
+
 TEST_F(WorldmapTest, ClosedGatesSayWhatOpensThem) {
     ownDragon(1);
     enter();
@@ -207,16 +222,24 @@ TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {
         {22, 6, {{525, 83}}},
         {22, 12, {{190, 220}}},
     };
-    for (const Case& one : cases) {
-        setStory(one.zureziz, one.zezad);
+    auto marksAt = [this](int zureziz, int zezad) {
+        setStory(zureziz, zezad);
         Worldmap* hub = enter();
         std::vector<Point> marks;
         for (auto& child : hub->getLabels()->children())
             if (auto sprite = dynamic_cast<Sprite*>(child.get());
                 sprite && sprite->getFrame().rect == sheets::find("worldmap/mission")->rect)
                 marks.push_back(child->getPosition());
-        EXPECT_EQ(marks, one.marks) << one.zureziz << " " << one.zezad;
-    }
+        return marks;
+    };
+    for (const Case& one : cases)
+        EXPECT_EQ(marksAt(one.zureziz, one.zezad), one.marks) << one.zureziz << " " << one.zezad;
+
+    // The last task: the first dragon of the book evolves, grows and goes to the dungeons.
+    ASSERT_TRUE(player::own(1, 34, 1));
+    EXPECT_EQ(marksAt(20, -1), std::vector<Point>{});
+    ASSERT_TRUE(player::own(1, 35, 1));
+    EXPECT_EQ(marksAt(20, -1), (std::vector<Point>{{140, 190}}));
 }
 
 TEST_F(WorldmapTest, MeetsOneThingAtATime) {
@@ -246,6 +269,17 @@ TEST_F(WorldmapTest, MeetsOneThingAtATime) {
     tap("Cancel");
     enter();
     EXPECT_FALSE(isSeen("Do you like"));
+}
+
+// Their tutorial has never begun, and is over all the same.
+TEST_F(WorldmapTest, AHurtDragonOfAnOldAccountIsCaredForAfterTheFight) {
+    ownDragon(1);
+    setStory(22, 12);
+    ASSERT_TRUE(TutorialManager::getBasicTutorialBegin());
+    enter();  // each new day cures all dragons
+    Dragon::getVisibleDragon()->updateDStun(1);
+    enter(1, FromFight);
+    see("is hurt");
 }
 
 TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {

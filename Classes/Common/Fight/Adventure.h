@@ -115,7 +115,7 @@ protected:
     void find(const char* words, Thing kind);
     void showWinnings();
     void showGain(const FieldRewards::Gain& gain, const std::string& before = {});
-    void showLevel(const FieldRewards::Gain& gain);
+    bool showLevel(const FieldRewards::Gain& gain);  // false: it could not be stored
 
     Ref<Dragon> dragon;
     Ref<Monster> monster;  // null until one is met

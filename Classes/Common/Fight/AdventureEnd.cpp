@@ -72,11 +72,12 @@ void Adventure::showGain(const Gain& gain, const std::string& before) {
     else if (gain.spirit.showUp) showAfterWords(gain.spirit.showUp);
 }
 
-void Adventure::showLevel(const Gain& gain) {
+bool Adventure::showLevel(const Gain& gain) {
     auto change = LevelChange::apply(LevelType::Fight, gain.levelBefore, gain.level, gain.exp);
-    if (!change) return;
+    if (!change) return false;
     Ref<Popup> window = LevelPopup::create(*change, gain.spirit.showUp);
     showAfterWords([=, this] { window->show(this); });
+    return true;
 }
 
 // As soon as the words are there. A tap brings it sooner.

@@ -5,7 +5,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Request.h"
@@ -30,8 +29,7 @@ bool TeamMateRefreshPopup::init(const std::string& path, int rerolls, std::funct
     price = first << std::clamp(rerolls, 0, most);
     then = std::move(toTell);
     add(goldBox(), {.at = {450, 200}});
-    add(Label::create(text("refreshBotComment", Util::withCommas(price)),
-                      {.size = 20, .color = black, .box = {520, 0}}),
+    add(Label::create(text("refreshBotComment", price), {.size = 20, .color = black, .box = {520, 0}}),
         {.at = {width() / 2, height() - 105}});
     addButtons(button("ok", [this, path] { askForBots(path); }), cancelButton(this));
     return true;

@@ -100,7 +100,7 @@ static void addWarFigures(Node* plate) {
     Point at{24, 42};
     for (auto [picture, value] : figures) {
         plate->add(Sprite::frame(picture), {.at = at, .scale = 0.75f});
-        plate->add(fitted(std::to_string(value), {.size = 16, .bold = true, .color = ink}, 50),
+        plate->add(fitted(Util::withCommas(value), {.size = 16, .bold = true, .color = ink}, 50),
                    {.at = at + Point{14, 0}, .anchor = {0, 0.5f}});
         at.x += 76;
     }

@@ -240,7 +240,7 @@ void ItemPopup::onClickSell() {
     Ref<Item> accessory = Item::getMyAccItem(accessoryTag);
     if (!accessory) return;
     int gold = deals::resaleValue(*accessory);
-    ask(text("accItemSellMsg", accessory->getName(), Util::withCommas(gold)), [self = Ref(this)] {
+    ask(text("accItemSellMsg", accessory->getName(), gold), [self = Ref(this)] {
         if (deals::sellAccessory(self->accessoryTag)) self->refreshOwner();
         else notice("systemError");
     });

@@ -21,7 +21,7 @@ bool LevelPopup::init(const LevelChange& change, std::function<void()> afterward
     const Dragon* dragon = Dragon::getVisibleDragon();
     if (!dragon || !setUp(PopupType::Plain, {476, 326})) return false;
     then = std::move(afterwards);
-    bool isUp = change.to > change.from;
+    bool isUp = change.to >= change.from;
 
     add(Sprite::frame(isUp ? "common/ribbon" : "common/ribbon_2"), {.at = {238, 320}});
     add(Sprite::frame(isUp ? "common/txt_lvup" : "common/txt_lvdown"), {.at = {238, 334}});

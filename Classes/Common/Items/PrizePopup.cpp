@@ -6,7 +6,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Util.h"
 #include "engine/ui/scrollview.h"
 
 #include <algorithm>
@@ -23,7 +22,7 @@ Label* PrizePopup::title(std::string_view text) {
 
 std::string PrizePopup::words(const Reward& prize, std::string_view key) {
     if (prize.kind == Reward::Diamonds) return text("present_dia_get", prize.amount);
-    if (prize.kind == Reward::Gold) return text("raidMsg5", Util::withCommas(prize.amount));
+    if (prize.kind == Reward::Gold) return text("raidMsg5", prize.amount);
     return text(key, Reward{prize.kind, prize.no}.name(), prize.amount);
 }
 

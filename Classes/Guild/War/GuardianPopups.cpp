@@ -189,8 +189,7 @@ void GuildWarGuardianInfoPopup::addUpgrades(Node* stats) {
 void GuildWarGuardianInfoPopup::onClickUpgradeBtn(Upgrade what) {
     int price = what == Level ? Guild::getInstance()->getMatrix(guild.level, guild.grade) : guild.grade * 10;
     const char* question = what == Level ? "guild_raid_level_up" : "guild_raid_grade_up";
-    ask(text(question, Util::withCommas(guild.pieces), Util::withCommas(price)),
-        whileAlive(this, [=, this] { upgrade(what); }));
+    ask(text(question, guild.pieces, price), whileAlive(this, [=, this] { upgrade(what); }));
 }
 
 // The guild pays, with its pieces.

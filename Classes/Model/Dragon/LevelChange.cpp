@@ -11,6 +11,8 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/random.h"
 
+#include <algorithm>
+
 using enum LevelType;
 
 static Dragon::Stats valuesOf(Dragon& dragon) { return {dragon.getHp(), dragon.getAtt(), dragon.getDef()}; }
@@ -82,6 +84,18 @@ static Dragon::Stats grow(Dragon& dragon, LevelType type, int levels) {
     return growByItem(dragon, type);
 }
 
+// The level that it has reached already, to be shown once more: everything stays as it is.
+static LevelChange lastOf(Dragon& dragon) {
+    int level = dragon.getLevel();
+    Dragon::Stats now = valuesOf(dragon),
+                  before{dragon.getHpPrev(), dragon.getAttPrev(), dragon.getDefPrev()};
+    return {std::max(level - 1, 1),
+            level,
+            before.hp ? before : now,
+            now,
+            {getMaxHp(dragon), getMaxAtt(dragon), getMaxDef(dragon)}};
+}
+
 // --- storing it ---------------------------------------------------------------------------------------
 
 static int expAfter(LevelType type, int level, int gathered) {
@@ -102,6 +116,7 @@ std::optional<LevelChange> LevelChange::apply(LevelType type, int from, int to, 
         from = dragon->getLevel();
         to = type == Down ? from - 1 : from + 1;
     }
+    if (from == to) return lastOf(*dragon);
     int levels = type == Fight ? to - from : 1;
     LevelChange change{from, to, valuesOf(*dragon)};
     change.best = {getMaxHp(*dragon) * levels, getMaxAtt(*dragon) * levels, getMaxDef(*dragon) * levels};

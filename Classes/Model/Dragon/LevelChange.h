@@ -15,7 +15,7 @@ struct LevelChange {
     Dragon::Stats best;  // what these levels could have added
 
     // Stores it. Without levels it is the next one, or the one before. `exp` is what the dragon has gathered
-    // in the new level of a fight. Nothing, and nothing has changed, when there is no such level or no
-    // dragon.
+    // in the new level of a fight; one that brought no level gives the last one, as it was. Nothing, and
+    // nothing has changed, when there is no such level or no dragon.
     static std::optional<LevelChange> apply(LevelType type, int from = 0, int to = 0, int exp = 0);
 };
