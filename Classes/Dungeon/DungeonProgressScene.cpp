@@ -20,7 +20,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
-#include "Classes/Session/Request.h"
+#include "Classes/Session/Exchange.h"
 #include "engine/base/text.h"
 
 #include <utility>
@@ -253,16 +253,19 @@ void DungeonProgressScene::continuePopup() {
     offer->show(this);
 }
 
+static const Exchange ranking{"dungeon run", {.path = "dungeon_rank.php"}};
+
 void DungeonProgressScene::showEndPopup() {
     auto result = castle->finish();
     if (!result) return notice("systemError");
     auto record = BestrecordPopup::create(result->isRecord, result->level, result->points);
     record->setOnClosed(whileAlive(this, [this] { showWayOut(); }));
     record->show(this);
-    Params report{{"state", "1"},
-                  {"nick", GameManager::getInstance()->getUserNick()},
-                  {"stage", std::to_string(result->level)}};
-    request(this, "dungeon_rank.php", report, [](const Reply&) {}, {.loading = false});
+    ranking.begin(nullptr,
+                  {.form = {{"state", "1"},
+                            {"nick", GameManager::getInstance()->getUserNick()},
+                            {"stage", std::to_string(result->level)}}},
+                  {});
 }
 
 // In the room where the fight button was.

@@ -6,7 +6,6 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/Request.h"
 #include "Classes/SkyField/SkyMazeItems.h"
 #include "Classes/SkyField/SkyMazeResultPopup.h"
 
@@ -37,11 +36,11 @@ void SkyMazeFightLayer::showFightRunBtn() {
 
 // --- waves ------------------------------------------------------------------------------------------------
 
-// Without an answer the run ends with what was reached.
+// Who doesn't want to ask again ends the run with what was reached.
 void SkyMazeFightLayer::requestMonsterList() {
-    auto failed = [this] { notice("networkError", whileAlive(this, [this] { showResult(); })); };
-    request(this, "sky/sky_monster_data.php", {{"roundNo", std::to_string(wave)}},
-            [this](const Reply& reply) { parseMonsterList(reply); }, {.failed = failed, .says = false});
+    askServer(
+        "sky/sky_monster_data.php", {{"roundNo", std::to_string(wave)}},
+        [this](const Reply& reply) { parseMonsterList(reply); }, [this] { showResult(); });
 }
 
 void SkyMazeFightLayer::parseMonsterList(const Reply& reply) {

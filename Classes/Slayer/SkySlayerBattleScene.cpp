@@ -14,6 +14,7 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Chests.h"
 #include "Classes/Model/Player/SkyStory.h"
+#include "Classes/Session/Request.h"
 #include "Classes/Slayer/SelectSpiritDragonLayer.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -37,17 +38,13 @@ bool SkySlayerBattleScene::setUp(FieldType type) {
 
 void SkySlayerBattleScene::openMap() { Screens::open({"SkyCastleScene", 0, FromFight}, fade(1)); }
 
-void SkySlayerBattleScene::ask(const char* path, Params params, std::function<void(const Reply&)> onReply) {
-    request(this, path, std::move(params), std::move(onReply),
-            {.failed = [this] { giveUp("networkError"); }, .says = false});
-}
-
 // --- the lobby --------------------------------------------------------------------------------------------
 
 void SkySlayerBattleScene::checkSlayerBattle() {
-    ask("slayer/slayer_check_quick.php", {}, [this](const Reply& reply) {
+    askServer("slayer/slayer_check_quick.php", {}, [this](const Reply& reply) {
         if (reply.integer("EXIST") == 1) return enterRoom(reply);
-        ask("slayer/slayer_get_userslayer.php", {}, [this](const Reply& reply) { parseSlayerList(reply); });
+        askServer("slayer/slayer_get_userslayer.php", {},
+                  [this](const Reply& reply) { parseSlayerList(reply); });
     });
 }
 
@@ -180,13 +177,13 @@ void SkySlayerBattleScene::enterRoom(const Reply& reply) {
 
 void SkySlayerBattleScene::requestFight() {
     auto number = [](int value) { return std::to_string(value); };
-    ask("slayer/slayer_fight_v2.php",
-        {{"slayer_no", number(monster->getNo())},
-         {"level", number(monster->getLevel())},
-         {"hp", number(monster->getInitialHp())},
-         {"att", number(monster->getAtt())},
-         {"def", number(monster->getDef())}},
-        [this](const Reply& reply) { parseFightList(reply); });
+    Params params{{"slayer_no", number(monster->getNo())},
+                  {"level", number(monster->getLevel())},
+                  {"hp", number(monster->getInitialHp())},
+                  {"att", number(monster->getAtt())},
+                  {"def", number(monster->getDef())}};
+    askServer("slayer/slayer_fight_v2.php", repeatable(std::move(params), fightKey),
+              [this](const Reply& reply) { parseFightList(reply); });
 }
 
 // The fight waits for a tap, and then goes on to its end.
@@ -199,11 +196,13 @@ void SkySlayerBattleScene::parseFightList(const Reply& reply) {
 
 static bool isGaugeFull(const Reply& reply) { return reply.text("gauge_pull") == "Y"; }
 
-// Who has left before the answer gets what lies in the first chest.
+// Who has left before the answer gets what lies in the first chest. Rubies are the server's, which gives them
+// only where the chest is opened: coins take their place.
 static bool receive(Exchange::End& end) {
     bool isFull = isGaugeFull(end.reply);
-    if (!end.hasWindow && skyStory::beatBeast(isFull) == skyStory::AfterBeast::Chest)
-        end.gain = Chests::fill(isFull ? Chests::SealedSlayer : Chests::Slayer).won.gain();
+    if (end.hasWindow || skyStory::beatBeast(isFull) != skyStory::AfterBeast::Chest) return true;
+    Chests chests = Chests::fill(isFull ? Chests::SealedSlayer : Chests::Slayer);
+    end.gain = (chests.won.kind == ChestPrize::Rubies ? chests.others[0] : chests.won).gain();
     return true;
 }
 static const Exchange victory{
@@ -214,7 +213,8 @@ static const Exchange victory{
      .waiting = ""}};
 
 void SkySlayerBattleScene::showFightWin() {
-    victory.begin(this, {.form = {{"isWin", "1"}}}, [this](const Exchange::End& end) { onVictory(end); });
+    victory.begin(this, {.form = {{"isWin", "1"}, {"_fight", fightKey}}},
+                  [this](const Exchange::End& end) { onVictory(end); });
 }
 
 void SkySlayerBattleScene::onVictory(const Exchange::End& end) {
@@ -236,5 +236,6 @@ void SkySlayerBattleScene::showReward(bool isGaugeFull) {
 }
 
 void SkySlayerBattleScene::showFightLose() {
-    ask("slayer/slayer_after_fight.php", {{"isWin", "0"}}, [this](const Reply&) { giveUp("loseSlayer"); });
+    askServer("slayer/slayer_after_fight.php", {{"isWin", "0"}},
+              [this](const Reply&) { giveUp("loseSlayer"); });
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Fight/SquadFight.h"
-#include "Classes/Manager/NetworkManager.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Slayer/SlayerParty.h"
 
@@ -25,8 +25,6 @@ protected:
     void openMap() override;
 
 private:
-    void ask(const char* path, Params params, std::function<void(const Reply&)> onReply);
-
     // --- the lobby
     void checkSlayerBattle();
     void parseSlayerList(const Reply& reply);
@@ -44,6 +42,7 @@ private:
     void onVictory(const Exchange::End& end);
     void showReward(bool isGaugeFull);
 
+    const std::string fightKey = newKey();  // by which the server knows it when it is asked again
     Ref<Node> lobby;
     Ref<Popup> picker;
     Ref<MenuItemRounded> battleButton;

@@ -4,19 +4,30 @@
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
-#include "Classes/Session/LoginManager.h"
-#include "Classes/Tower/TowerManager.h"
+#include "Classes/Session/Exchange.h"
 
-static const Window window{"TowerFightRestartPopup",
-                           [] { return TowerFightRestartPopup::create([] {}, [] {}); }};
+static const Window window{"TowerFightRestartPopup", [] {
+                               return TowerFightRestartPopup::create(
+                                   {}, [](const Reply&) {}, [] {});
+                           }};
 
 static constexpr int price = 3;
-static constexpr auto reason = "탑 전투 재시작";
 
-bool TowerFightRestartPopup::init(std::function<void()> toRestart, std::function<void()> end) {
+static const Exchange fight{"tower restart",
+                            {.path = "tower/join_floor.php",
+                             .judge =
+                                 [](const Reply& reply) {
+                                     bool isFought = reply.integer("rs") == 1 && reply["process"].size() > 0;
+                                     return isFought ? Exchange::Done : Exchange::Refused;
+                                 },
+                             .isEntrance = true}};
+
+bool TowerFightRestartPopup::init(Params toSend, OnFight toRestart, std::function<void()> end) {
     if (!setUp(PopupType::Plain, {480, 250})) return false;
+    request = std::move(toSend);
     restart = std::move(toRestart);
     Sprite* box = add(Sprite::frame("shop/dia_box"), {.at = {width() - 16, height() - 16}, .anchor = {1, 1}});
     PictureLabel* diamonds =
@@ -39,20 +50,15 @@ bool TowerFightRestartPopup::init(std::function<void()> toRestart, std::function
     return true;
 }
 
-// Until the diamonds are paid the offer stays open.
 void TowerFightRestartPopup::onClickOk() {
     if (UserStatus::getCash() < price) return Screens::push("Cash");
-    afterSave(this, [this] {
-        if (!UserStatus::updateCash(-price, reason)) return notice("systemError");
-        TowerManager::getInstance()->hasRestarted = true;
-        LoginManager::save();
-        hide();
-        restart();
-    });
-}
-
-void TowerFightRestartPopup::payBack() {
-    if (!UserStatus::updateCash(price, reason)) return notice("systemError");
-    TowerManager::getInstance()->hasRestarted = false;
-    LoginManager::save();
+    Reason reason("탑 전투 재시작");
+    fight.begin(this, {.price = {{Reward::Diamonds, 0, price}}, .form = request},
+                [this](const Exchange::End& end) {
+                    if (end.answer == Exchange::Refused)
+                        return notice(end.reply.isReadable() ? "networkError2" : "networkError");
+                    if (end.answer != Exchange::Done) return;
+                    hide();
+                    restart(end.reply);
+                });
 }

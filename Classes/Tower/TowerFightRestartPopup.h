@@ -1,19 +1,21 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
+#include "Classes/Manager/NetworkManager.h"
 
-// All three dragons have fallen: for diamonds they get up again.
+// All three dragons have fallen: for diamonds they get up again. What is paid for is the fight that follows,
+// so the offer stays open until the server has told of it.
 class TowerFightRestartPopup : public Popup {
 public:
-    static TowerFightRestartPopup* create(std::function<void()> restart, std::function<void()> end) {
-        return make<TowerFightRestartPopup>(std::move(restart), std::move(end));
+    using OnFight = std::function<void(const Reply& fight)>;
+    static TowerFightRestartPopup* create(Params request, OnFight restart, std::function<void()> end) {
+        return make<TowerFightRestartPopup>(std::move(request), std::move(restart), std::move(end));
     }
-    bool init(std::function<void()> restart, std::function<void()> end);
-
-    static void payBack();  // when the fight that was paid for never came
+    bool init(Params request, OnFight restart, std::function<void()> end);
 
 private:
     void onClickOk();
 
-    std::function<void()> restart;
+    Params request;  // for the fight
+    OnFight restart;
 };

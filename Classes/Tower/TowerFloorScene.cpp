@@ -9,8 +9,6 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/SkyStory.h"
 #include "Classes/Model/World/Monster.h"
-#include "Classes/Session/Exchange.h"
-#include "Classes/Session/Request.h"
 #include "Classes/Tower/TowerFightRestartPopup.h"
 #include "engine/base/text.h"
 #include "engine/draw/skeleton.h"
@@ -109,16 +107,21 @@ void TowerFloorScene::onUndecided() {
 // hears of it later.
 static const Exchange victories{"tower victory", {.path = "tower/floor_defeat.php", .waiting = ""}};
 
+// Each counts, also when the one before, which looks the same, hasn't been heard of yet.
+void TowerFloorScene::report(Params what, Exchange::Then then) {
+    what.emplace_back("f_no", std::to_string(tower().floor));
+    what.emplace_back("_fight", newKey());
+    victories.begin(this, {.form = std::move(what)}, std::move(then));
+}
+
 void TowerFloorScene::showFightWin() {
     removeNumbers();
     removeSpeedButton();
     stunFallen(false);
     useGhostWater();
     say(monster->getTalkFEnd());
-    victories.begin(
-        this,
-        {.form = {{"f_no", std::to_string(tower().floor)}, {"monsterNo", std::to_string(tower().monster)}}},
-        [this](const Exchange::End& end) { onWon(end.reply.integer("clear") == 1); });
+    report({{"monsterNo", std::to_string(tower().monster)}},
+           [this](const Exchange::End& end) { onWon(end.reply.integer("clear") == 1); });
 }
 
 void TowerFloorScene::onWon(bool clears) {
@@ -190,28 +193,25 @@ void TowerFloorScene::searchRoom() {
         if (tower().hasFoundKey) then([this] { showItem(); });
         else thenHome();
     };
-    victories.begin(this, {.form = {{"f_no", "1"}}}, onSearched);
+    report({}, onSearched);
 }
 
 // --- defeat -----------------------------------------------------------------------------------------------
 
-// Once in a visit they can get up again.
+// Once in a visit they can get up again, with half of their strength.
 void TowerFloorScene::showFightLose() {
     if (tower().hasRestarted) return PartyFight::showFightLose();
-    hasPaused = true;
-    TowerFightRestartPopup::create([this] { restartFight(); }, [this] { PartyFight::showFightLose(); })
-        ->show(this);
-}
-
-void TowerFloorScene::restartFight() {
-    for (Member& member : party) {
-        member.dragon->setHp(member.best() / 2);
-        member.showHp(paced(0.5));
-    }
-    requestFight([this] {
-        TowerFightRestartPopup::payBack();
-        goHome();
-    });
+    tower().hasRestarted = hasPaused = true;
+    for (const Member& member : party) member.dragon->setHp(member.best() / 2);
+    auto restart = [this](const Reply& fight) {
+        for (const Member& member : party) member.showHp(paced(0.5));
+        (void)onReply(fight);  // no refusal gets here
+    };
+    auto end = [this] {
+        for (const Member& member : party) member.dragon->setHp(0);
+        PartyFight::showFightLose();
+    };
+    TowerFightRestartPopup::create(fightParams(), restart, end)->show(this);
 }
 
 void TowerFloorScene::onLost() {
@@ -228,9 +228,7 @@ void TowerFloorScene::showReward(int tries) {
         if (reply.integer("r", 1) == 0 && tries > 1) once(1, again);
         else openChests();
     };
-    auto failed = [=, this] { askAgain(this, again, [this] { openChests(); }); };
-    request(this, "slayer/slayer_check_seal.php", {{"is_seal", "1"}}, onSeal,
-            {.failed = failed, .says = false});
+    askServer("slayer/slayer_check_seal.php", {{"is_seal", "1"}}, onSeal, [this] { openChests(); });
 }
 
 void TowerFloorScene::openChests() {

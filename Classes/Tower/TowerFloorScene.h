@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Classes/Common/Fight/PartyFight.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Tower/TowerManager.h"
 
 // A floor of the tower, as TowerManager has it: an empty room, or somebody who guards the way up. Victories
@@ -37,7 +38,7 @@ private:
     void onWon(bool clears);
     void changeSomebody();
     void searchRoom();
-    void restartFight();
+    void report(Params what, Exchange::Then then);
     void showReward(int tries);
     void openChests();
 

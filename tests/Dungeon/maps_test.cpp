@@ -141,6 +141,7 @@ TEST_F(CellarTest, ALostFightIsContinuedOnceThenTheRunIsOver) {
     EXPECT_EQ(UserStatus::getCash(), 4);
     see(fightButton);
     fight(true, Room::Plain);
+    server::reply("dungeon_rank.php", {.cut = true, .once = true});
     fight(false, Room::Plain);
     see("You get 50 ranking points");
     EXPECT_EQ(server::requests("dungeon_rank.php").back()["stage"], "2");
@@ -151,6 +152,7 @@ TEST_F(CellarTest, ALostFightIsContinuedOnceThenTheRunIsOver) {
     tap("common/exit_1");
     settle();
     see("language/name_dungeon3");
+    EXPECT_EQ(server::requests("dungeon_rank.php").size(), 2u) << "the ranking hears of it later";
 }
 
 TEST_F(CellarTest, AHurtDragonIsSparedTheStorysFight) {

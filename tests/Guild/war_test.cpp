@@ -31,6 +31,29 @@ TEST_F(GuildWar, OwnGuardianCanBeRaisedAfterTheWar) {
     see("too few guardian pieces");
 }
 
+// A step up whose answer was lost isn't taken for the next one.
+TEST_F(GuildWar, EachStepUpIsAskedForByItself) {
+    constexpr auto path = "guild/upgrade_guardians_grade.php";
+    server::reply(path, {.cut = true});
+    enter();
+    for (const char* grade : {"2", "2", "3"}) {
+        server::reply("guild/get_guardians_data.php",
+                      R"({"curTime":50000,"guildList":[{"g_no":9,"g_name":"Moss","d_no":161,"hp":50}],)"
+                      R"("myData":[{"g_no":7,"g_name":"Ember","d_no":160,"lv":5,"sTime":1,"grade":)" +
+                          std::string(grade) + "}]}");
+        Screens::open("GuildWarLobbyScene");
+        tap("Details");
+        advance(2);
+        tap("Promotion");
+        tap("OK");
+        see("The connection was lost");
+    }
+    auto asked = server::requests(path);
+    ASSERT_EQ(asked.size(), 3u);
+    EXPECT_EQ(asked[0]["key"], asked[1]["key"]);
+    EXPECT_NE(asked[1]["key"], asked[2]["key"]);
+}
+
 // The enemy's guardian is as weak as the war has left it, and as strong as ever when the time is over.
 TEST_F(GuildWar, EnemyIsShownAsItIsNow) {
     enter();

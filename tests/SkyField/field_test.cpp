@@ -127,7 +127,7 @@ TEST_F(SkyFields, TheMazeLetsEverybodyOut) {
     server::reply(waves, {.cut = true});
     server::reply(results, {.cut = true});
     for (int i = 0; i < 10 && !isSeen(text("networkError")); ++i) advance(3);
-    tap(text("ok"));
+    tap(text("cancel"));  // instead of asking again
     see("language/txt_treasurebox");
     tap(text("ok"));
     see("sky_maze/skycastle_startBT");

@@ -6,12 +6,14 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Monster.h"
+#include "Classes/Session/Exchange.h"
 #include "Classes/Tower/TowerManager.h"
 #include "desktop/look.h"
 #include "engine/base/random.h"
 #include "tests/support/game.h"
 #include "tests/support/sample_world.h"
 
+#include <algorithm>
 #include <gmock/gmock.h>
 
 namespace {
@@ -162,6 +164,15 @@ TEST_F(TowerVisit, TheFallenGetUpOnceForDiamonds) {
     see("All three have fallen!");
     EXPECT_EQ(UserStatus::getCash(), diamonds);
     server::reply("upload_data_v4.php", R"({"r":1})");
+    for (const server::Reply& noFight : {server::Reply{.lost = true}, {R"({"rs":0})"}, {"?"}}) {
+        server::reply("tower/join_floor.php", noFight);
+        tap("OK");
+        settle();
+        tap("OK");  // of the message
+        see("All three have fallen!");
+        EXPECT_EQ(UserStatus::getCash(), diamonds) << "no fight, so nothing is owed";
+    }
+    server::reply("tower/join_floor.php", lost);
     tap("OK");
     settle(30);
     EXPECT_EQ(UserStatus::getCash(), diamonds - 3);
@@ -169,13 +180,26 @@ TEST_F(TowerVisit, TheFallenGetUpOnceForDiamonds) {
     returnToLobby();
 
     climb(3, lost);
-    server::reply("tower/join_floor.php", R"({"rs":0})");
-    tap("OK");
+    tap("Cancel");
     settle();
-    tap("OK");  // of the message
+    auto dragons = Dragon::getMyDragons();
+    EXPECT_EQ(std::ranges::count_if(dragons, [](Dragon* one) { return one->getStun(); }), 3);
+    returnToLobby();
+}
+
+// Also when the server hears of both only later.
+TEST_F(TowerVisit, TwoVictoriesOverTheSameBearAreTwo) {
+    constexpr auto path = "tower/floor_defeat.php";
+    server::reply(path, {.cut = true});
+    for (int i = 0; i < 2; ++i) {
+        climb(4, won);
+        returnToLobby();
+    }
+    server::reply(path, R"({"clear":0})");
+    size_t before = server::requests(path).size();
+    Exchange::settle();
     settle();
-    EXPECT_EQ(UserStatus::getCash(), diamonds - 3) << "refused, so nothing is owed";
-    see("tower/sky_top_nameback");
+    EXPECT_EQ(server::requests(path).size(), before + 2);
 }
 
 TEST_F(TowerVisit, NobodyIsLeftWaiting) {

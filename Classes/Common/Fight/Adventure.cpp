@@ -13,6 +13,7 @@
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
+#include "Classes/Session/Request.h"
 #include "engine/draw/sprite.h"
 #include "engine/files/settings.h"
 
@@ -115,6 +116,14 @@ void Adventure::goHome() {
     then(nullptr);
     if (exit) exit->setVisible(false);
     openMap();
+}
+
+void Adventure::askServer(const std::string& path, const Params& params,
+                          std::function<void(const Reply&)> onReply, std::function<void()> givenUp) {
+    if (!givenUp) givenUp = [this] { goHome(); };
+    auto again = [=, this] { askServer(path, params, onReply, givenUp); };
+    auto failed = [=, this] { askAgain(this, again, givenUp); };
+    request(this, path, params, onReply, {.failed = failed, .says = false});
 }
 
 void Adventure::countVisit() { Guild::updateMission("A", static_cast<int>(fieldType)); }

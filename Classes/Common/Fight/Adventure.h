@@ -4,6 +4,7 @@
 #include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Common/Fight/MonsterFigure.h"
 #include "Classes/Common/Popup.h"
+#include "Classes/Manager/NetworkManager.h"
 #include "Classes/Model/Fight/FieldRewards.h"
 #include "Classes/Model/Fight/FightRules.h"
 #include "Classes/Model/Fight/StoryFight.h"
@@ -93,6 +94,10 @@ protected:
     void goOn(Step step);
     void thenHome();  // the visit is over, and counts
     void goHome();    // at once
+    // What the way can't go on without. After a lost answer the player chooses between the same question once
+    // more and `givenUp`; without that, the way home.
+    void askServer(const std::string& path, const Params& params, std::function<void(const Reply&)> onReply,
+                   std::function<void()> givenUp = {});
     void tell(std::string_view story);
     void playFightMusic(bool ofGiant);
     void runFromMonster();

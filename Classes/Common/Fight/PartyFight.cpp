@@ -78,15 +78,6 @@ void PartyFight::giveUp(const char* why) {
     notice(why, whileAlive(this, [this] { goHome(); }));
 }
 
-// The way here has cost energy, and a fight may be fought already when its answer is lost: asked again, the
-// server tells of the same one.
-void PartyFight::ask(const char* path, const Params& params, const std::function<void(const Reply&)>& onReply,
-                     const std::function<void()>& givenUp) {
-    auto again = [=, this] { ask(path, params, onReply, givenUp); };
-    auto failed = [=, this] { askAgain(this, again, givenUp); };
-    request(this, path, params, onReply, {.failed = failed, .says = false});
-}
-
 // --- who comes along -------------------------------------------------------------------------------------
 
 void PartyFight::showMonster() {
@@ -117,7 +108,7 @@ void PartyFight::askForFriends() {
         }
         askForBots(std::move(lists));
     };
-    ask(rules.friends, friendsParams(), onFriends, [this] { goHome(); });
+    askServer(rules.friends, friendsParams(), onFriends);
 }
 
 void PartyFight::askForBots(PartyLists lists) {
@@ -128,7 +119,7 @@ void PartyFight::askForBots(PartyLists lists) {
     };
     Params params = botsParams();
     params.emplace_back("refresh", "0");
-    ask(rules.bots, params, onBots, [this] { goHome(); });
+    askServer(rules.bots, params, onBots);
 }
 
 void PartyFight::pickTeam(PartyLists lists) {
@@ -233,7 +224,7 @@ void PartyFight::addMode(Params& params) const {
     addGiant(params);
 }
 
-void PartyFight::requestFight(std::function<void()> givenUp) {
+Params PartyFight::fightParams() {
     Params params;
     bool isTotal = rules.strength == StrengthForm::Totals;
     for (size_t i = 0; i < party.size(); ++i)
@@ -245,12 +236,18 @@ void PartyFight::requestFight(std::function<void()> givenUp) {
                             std::to_string(lender < 0 ? lender + 1 : lender));
     }
     addParams(params);
-    params = repeatable(std::move(params), newKey());
+    return params;
+}
+
+// The way here has cost energy, and the fight may be fought already when its answer is lost: asked again, the
+// server tells of the same one. One that knows no repeats fights anew, which is no worse than another way
+// here.
+void PartyFight::requestFight(std::function<void()> givenUp) {
     if (!givenUp) givenUp = [this] { goHome(); };
     auto answered = [=, this](const Reply& reply) {
         if (!onReply(reply)) notice("networkError2", whileAlive(this, givenUp));
     };
-    ask(rules.join, params, answered, givenUp);
+    askServer(rules.join, repeatable(fightParams(), newKey()), answered, givenUp);
 }
 
 // Of five lines.

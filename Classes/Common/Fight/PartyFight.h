@@ -92,9 +92,10 @@ protected:
         int number;
     };
     void offerModes(float x, std::initializer_list<Mode> modes);  // how hard it shall be
-    // After a lost answer the player chooses between asking again and `givenUp`, which also follows a
-    // refusal; without that, the party goes home.
+    // As askServer(); `givenUp` also follows a refusal.
     void requestFight(std::function<void()> givenUp = {});
+    Params fightParams();                  // what the server is told of the party
+    bool onReply(const Reply& reply);      // the fight begins. False: the server refuses
     void addMode(Params& params) const;    // and which half it is, and the giant
     void addGiant(Params& params) const;   // "zureZizHp" ... and the player's number
     void addSpells(Params& params) const;  // "m11" ..., that lie on the dragons
@@ -112,14 +113,11 @@ protected:
     int mode = 1;
 
 private:
-    void ask(const char* path, const Params& params, const std::function<void(const Reply&)>& onReply,
-             const std::function<void()>& givenUp);
     void giveUp(const char* why);
     void askForBots(PartyLists lists);
     void pickTeam(PartyLists lists);
     void setTeam(const TeamPicker::Cards& cards);
     static void lift(Member& member);
-    bool onReply(const Reply& reply);  // false: the server refuses
     std::string wordsFor(const PartyBlow& blow) const;
     void show(const PartyBlow& blow);
     void showNumbers(const PartyBlow& blow);

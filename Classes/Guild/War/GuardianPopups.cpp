@@ -13,6 +13,7 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
+#include "engine/base/text.h"
 
 static WarGuild sample() {
     WarGuild one;
@@ -208,7 +209,9 @@ void GuildWarGuardianInfoPopup::upgrade(Upgrade what) {
         GuildWarUpgradePopup::create(end.reply, raised)->show(getParent());
         hide();
     };
-    raising.begin(this, {.form = {{"status", std::to_string(what)}, guildNo()}}, answered);
+    // After a lost answer the next step up is another one.
+    std::string from = format("%d %d", guild.level, guild.grade);
+    raising.begin(this, {.form = {{"status", std::to_string(what)}, guildNo(), {"_from", from}}}, answered);
 }
 
 // --- what it has gained -----------------------------------------------------------------------------------
