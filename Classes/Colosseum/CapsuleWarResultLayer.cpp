@@ -123,7 +123,8 @@ void CapsuleWarResultLayer::selectRewardItem() {
     Node* box = add(NineSlice::frame("capsule/reward_bg", {16, 16, 12, 12}, {0.75f * width(), 70}),
                     {.at = {width() / 2, title->getBoundingBox().y - 45}});
     std::string question =
-        text("multiFight_reward", Util::withCommas(capsulewar::goldFor(points)), Util::withCommas(points));
+        text("multiFight_reward", Util::withCommas(UserStatus::gainOf(capsulewar::goldFor(points))),
+             Util::withCommas(points));
     words = box->add(fitted(question, {.color = black}, box->width() - 30),
                      {.at = box->getContentSize().middle()});
     buttons = add(Menu::of(), {.at = {0, 0}});

@@ -11,6 +11,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/TreasureBox.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 #include <algorithm>
 
@@ -39,7 +40,8 @@ Ref<Dragon> CodePrize::dragon() const {
 std::string CodePrize::name() const {
     switch (kind) {
     case Thing:
-        if (thing.kind == Reward::Gold) return text("goldCardReward", Util::withCommas(thing.amount));
+        if (thing.kind == Reward::Gold)
+            return text("goldCardReward", Util::withCommas(UserStatus::gainOf(thing.amount)));
         if (thing.kind == Reward::Diamonds) return text("diamondCardReward", thing.amount);
         return thing.kind == Reward::Egg ? eggs::nameOf(thing.no) : Reward{thing.kind, thing.no}.name();
     case EggPiece: return Reward{Reward::EggPiece, ::EggPiece::itemNo(number, amount)}.name();

@@ -356,8 +356,7 @@ static void learn(Dragon& dragon, int exp, bool eventCounts, Gain& gain) {
     dragon.setExp(gain.exp);
 }
 
-// What the player is credited with on a day that doubles it.
-static int timesGold(int gold) { return gold * GameManager::getInstance()->goldAndExpMultiplier; }
+static int timesGold(int gold) { return static_cast<int>(UserStatus::gainOf(gold)); }
 
 static constexpr int hunger = -12;
 

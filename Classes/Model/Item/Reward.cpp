@@ -106,7 +106,7 @@ bool Reward::give(bool& raisedHonor) {
               (isAccessory(*this) ? giveAccessories(*this) : change(*this, amount, raisedHonor)) &&
               scope.commit();
     if (!isGiven) accessories.clear();
-    else if (kind == Gold) gold = UserStatus::getMoney() - before;
+    else if (kind == Gold) amount = UserStatus::getMoney() - before;
     return isGiven;
 }
 
@@ -121,7 +121,7 @@ bool Reward::takeBack() {
     if (!isGiven) return true;
     db::Scope scope;
     bool none = false, taken = accessories.empty()
-                                 ? change(*this, kind == Gold ? -gold : -amount, none)
+                                 ? change(*this, -amount, none)
                                  : std::ranges::all_of(accessories, ::Item::removeUserItemByTag);
     if (!taken || !scope.commit()) return false;
     isGiven = false;
