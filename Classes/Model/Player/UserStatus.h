@@ -14,7 +14,7 @@ public:
 
     // --- gold. False, and nothing changed, when it would go below 0
     static int getMoney();
-    [[nodiscard]] static bool updateMoney(int change);
+    [[nodiscard]] static bool updateMoney(int change);  // a gain as gainOf() has it
     [[nodiscard]] static bool returnMoney(int amount);  // what was paid, and is no gain
     static int64_t gainOf(int64_t gold);                // what it comes to: an event may double it
 
