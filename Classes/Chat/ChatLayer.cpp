@@ -5,8 +5,10 @@
 #include "Classes/Manager/GameManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/events.h"
+#include "engine/base/post.h"
 
 #include <algorithm>
+#include <utility>
 
 static const Window window{"ChatLayer", [] { return ChatLayer::create(); }};
 static const Piece piece{"ChatSmallLayer", [](Layer*) { return ChatSmallLayer::create(); }};
@@ -71,7 +73,10 @@ bool ChatLayer::init() {
 
     updateChat();
     showState();
-    events::listen(this, "chat_line", [this] { updateChat(); });
+    events::listen(this, "chat_line", [this] {
+        if (std::exchange(isBehind, true)) return;
+        post(whileAlive(this, [this] { updateChat(); }));
+    });
     events::listen(this, "chat_state", [this] { showState(); });
     return true;
 }
@@ -104,6 +109,7 @@ void ChatLayer::addTabs() {
 }
 
 void ChatLayer::updateChat() {
+    isBehind = false;
     shown.clear();
     for (auto& line : chat->getLines())
         if (chat->isTabEnable(line->type)) shown.push_front(line);

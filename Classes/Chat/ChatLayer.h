@@ -26,6 +26,7 @@ private:
 
     Ref<ChatManager> chat;
     ChatManager::Lines shown;  // the newest first
+    bool isBehind = false;     // a line is new: after a while in the background thousands come at once
     ChatTarget target;
     TableView* list = nullptr;
     Sprite* quiet = nullptr;  // where hardly anybody has spoken

@@ -13,8 +13,8 @@ void askWar(Node* owner, const std::string& path, Params params,
 // and stays in the player's file until an answer has come, whenever that is. Its fields "warPoint" and
 // "user_data" are written anew each time; until then they are empty.
 //     static const Exchange crystals{"war crystals", warReport("war/update_war_data.php")};
-//     tellWar(crystals, this, {.form = {{"amount", "7"}, {"user_data", ""}}, .also = [] { return take(7);
-//     }});
+//     tellWar(crystals, this,
+//             {.form = {{"amount", "7"}, {"user_data", ""}}, .also = [] { return take(7); }});
 // Without an owner nobody waits for the answer.
 Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end) = nullptr);
 void tellWar(const Exchange& what, Node* owner, Exchange::Offer offer,

@@ -68,7 +68,7 @@ void Event3thPopup::onAnswer(const Reply& reply) {
     constexpr std::array amounts{33333, 333333, 3333333, 33333333};
     int gold = reply.integer("gold");
     setLeavable(!anniversary::isOfServer(reply));  // nobody tells that again
-    std::string amount = std::ranges::count(amounts, gold) ? Util::withCommas(gold) : "";
+    std::string amount = std::ranges::count(amounts, gold) ? Util::withCommas(UserStatus::gainOf(gold)) : "";
     double rolling = machine ? machine->duration("roll") : 0;
     double shown = machine && !amount.empty() ? machine->duration(std::to_string(gold)) : 0;
     once(rolling, [=, this] {

@@ -4,6 +4,7 @@
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Model/Player/GiftPoint.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/random.h"
 
 static Reward diamonds() { return {.kind = Reward::Diamonds, .amount = randomInt(1, 3)}; }
@@ -23,6 +24,8 @@ bool GiftDraw::open(int egg, int diamondChance, int goldChance, GiftDraw& draw) 
     bool wonGold = prize.kind == Reward::Gold;
     draw.eggs = {gold(), gold(), wonGold ? diamonds() : gold(), thing(),
                  randomInt(0, 1) ? thing() : diamonds()};
+    for (Reward& other : draw.eggs)
+        if (other.kind == Reward::Gold) other.amount = static_cast<int>(UserStatus::gainOf(other.amount));
     draw.eggs[static_cast<size_t>(egg)] = prize;
     draw.chosen = egg;
     return true;

@@ -10,6 +10,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/TreasureBox.h"
 #include "Classes/Model/Player/Honor.h"
+#include "Classes/Model/Player/UserStatus.h"
 
 #include <algorithm>
 
@@ -38,7 +39,7 @@ Ref<Dragon> CodePrize::dragon() const {
 std::string CodePrize::name() const {
     switch (kind) {
     case Thing:
-        if (thing.kind == Reward::Gold) return text("goldCardReward", thing.amount);
+        if (thing.kind == Reward::Gold) return text("goldCardReward", UserStatus::gainOf(thing.amount));
         if (thing.kind == Reward::Diamonds) return text("diamondCardReward", thing.amount);
         return thing.kind == Reward::Egg ? eggs::nameOf(thing.no) : Reward{thing.kind, thing.no}.name();
     case EggPiece: return Reward{Reward::EggPiece, ::EggPiece::itemNo(number, amount)}.name();

@@ -34,7 +34,7 @@ private:
     Item::List listGoods() override;
     int getSaleProb(const Item& item) const;  // percent off
     int64_t unitPrice(const Item& item) const;
-    int64_t priceOf(const Item& item, int count) override { return unitPrice(item) * count; }
+    int64_t priceOf(const Item& item, int count) override;
     Amount amountOf(const Item& item) override;
     Node* pictureOf(const Item& item) override;
     Node* coinOf(const Item& item) override;

@@ -2,6 +2,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Shop/Shop.h"
 #include "engine/base/text.h"
 
@@ -16,6 +17,11 @@ int Shop::getSaleProb(const Item& item) const {
 
 int64_t Shop::unitPrice(const Item& item) const {
     return std::max<int64_t>(1, int64_t{100 - getSaleProb(item)} * item.getPrice() / 100);
+}
+
+int64_t Shop::priceOf(const Item& item, int count) {
+    int64_t price = unitPrice(item) * count;
+    return isSelling ? UserStatus::gainOf(price) : price;
 }
 
 // What is cheap today is only for who could pay the full price.

@@ -84,7 +84,7 @@ void WonderSellerScene::onClickTradeTypeBtn() {
 Item::List WonderSellerScene::listGoods() { return isSelling ? merchant::wanted() : merchant::offered(); }
 
 int64_t WonderSellerScene::priceOf(const Item& good, int count) {
-    return isSelling ? merchant::worthOf(good, count) : merchant::priceOf(good, count);
+    return isSelling ? UserStatus::gainOf(merchant::worthOf(good, count)) : merchant::priceOf(good, count);
 }
 
 Node* WonderSellerScene::coinOf(const Item& good) {

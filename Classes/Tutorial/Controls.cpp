@@ -36,18 +36,10 @@ MenuItem* findPicture(const std::string& name) {
     return frame ? find([frame](const Node& node) { return shows(node, *frame); }) : nullptr;
 }
 
-Layer* frontWindow(Node* node) {
-    auto layer = dynamic_cast<Layer*>(node);
-    Layer* found = layer && layer->isModal() ? layer : nullptr;
-    for (auto& kid : node->children())
-        if (Layer* window = frontWindow(kid)) found = window;
-    return found;
-}
-
 }  // namespace
 
 bool isCovered(const MenuItem* button, const Layer* story) {
-    const Layer* window = frontWindow(Director::get().running());
+    const Layer* window = Director::get().frontWindow();
     const Node* around = button;
     while (around && around != window) around = around->getParent();
     return window && window != story && !around;

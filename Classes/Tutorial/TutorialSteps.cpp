@@ -130,7 +130,7 @@ Moment show(int species, Point at) {
         if (!dragon) return;
         dragon->setLevel(20);
         Node* figure = getDragonSpine(*dragon);
-        story.getParent()->add(figure, {.at = at, .z = 2000, .tag = samples, .scale = 0.7f});
+        story.getParent()->add(figure, {.at = at, .z = story.getZ(), .tag = samples, .scale = 0.7f});
         if (figure && at.x < story.width() / 2) figure->setScaleX(-0.7f);
     });
 }

@@ -172,21 +172,25 @@ static bool isWithin(const Node* node, const Node* outer) {
     return node;
 }
 
+const Layer* Director::frontWindow() const {
+    std::vector<Layer*> layers;
+    if (running()) gather(running(), layers);
+    auto window = std::find_if(layers.rbegin(), layers.rend(), [](Layer* layer) { return layer->isModal(); });
+    return window == layers.rend() ? nullptr : *window;
+}
+
 std::vector<TouchListener*> Director::inDrawingOrder() const {
     std::vector<Layer*> layers;
     std::vector<TouchListener*> found;
     if (running()) gather(running(), layers);
-    auto isOpenWindow = [](const Layer* layer) { return layer->isModal(); };
-    auto last = std::find_if(layers.rbegin(), layers.rend(), isOpenWindow).base();
-    if (last == layers.begin()) {
-        found.assign(layers.begin(), layers.end());
-    } else {
-        // The window in front leaves out what was there before it, and what lies behind it. Others don't
-        // count: one that was opened behind it later has its turn when this one is closed.
-        const Layer* window = last[-1];
-        for (auto layer = layers.begin(); layer != layers.end(); ++layer)
-            if (isWithin(*layer, window) || (layer >= last && (*layer)->entered > window->modalSince))
-                found.push_back(*layer);
+    // The window in front leaves out what was there before it, and what lies behind it. Others don't count:
+    // one that was opened behind it later has its turn when this one is closed.
+    const Layer* window = frontWindow();
+    bool isInFront = !window;
+    for (Layer* layer : layers) {
+        if (!window || isWithin(layer, window) || (isInFront && layer->entered > window->modalSince))
+            found.push_back(layer);
+        isInFront |= layer == window;
     }
     found.insert(found.end(), listeners.begin(), listeners.end());
     return found;

@@ -72,6 +72,8 @@ public:
     // Everything that takes touches now, first the one that is asked first.
     std::vector<TouchListener*> touchOrder() const;
 
+    const Layer* frontWindow() const;  // that keeps them from what is behind it; null when none is open
+
     unsigned frameNumber() const { return frames; }
 
     // Nodes with actions or timers say so while they run; `place` is theirs to keep.

@@ -89,6 +89,12 @@ TEST_F(TeamPickers, NewBotsSendTheFormerOnesHome) {
         picker->setBots({bot(4)});
         EXPECT_EQ(isSeen("language/bt_tag_start"), keeps);
     }
+    lists.bots.clear();
+    open({.tabs = TeamOptions::Lenders});
+    tap(Point{712, 406});
+    see("Nobody here");
+    picker->setBots({bot(4)});
+    gone("Nobody here");
 }
 
 }  // namespace

@@ -225,6 +225,18 @@ TEST_F(FortuneRules, AnHourInBedCostsGold) {
     }
 }
 
+// As it is after the player has signed in again.
+TEST_F(FortuneRules, OnlyARestWithoutABeginningIsOver) {
+    ASSERT_TRUE(player::own(3));
+    Ref<Dragon> dragon = Dragon::getMyDragons().front();
+    dragon->updateDStun(1);
+    for (bool isResting : {false, true}) {
+        ASSERT_TRUE(Dragon::updateCure(dragon->getTag(), isResting, 0));
+        Dragon::updateCured();
+        EXPECT_EQ(Dragon::getMyDragons().front()->getStun() == 0, isResting);
+    }
+}
+
 // --- codes ------------------------------------------------------------------------------------------------
 
 TEST_F(FortuneRules, CodesGiveWhatTheyPromise) {

@@ -1,3 +1,4 @@
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Story/Moments.h"
 #include "Classes/Common/Story/StoryPlayer.h"
@@ -52,6 +53,23 @@ TEST_F(StoryTest, HubWaitsUntilTheStoryIsOver) {
     gone("adventure_Scenario/stage_2");
     tap(Point{400, 240});
     EXPECT_EQ(taps, 1);
+}
+
+// What was paid for is told at any time, and many a story ends on another map.
+TEST_F(StoryTest, WaitsBehindAMessage) {
+    Layer* hub = Layer::create();
+    Director::get().replace(Scene::of(hub));
+    hub->add(StoryPlayer::create({waits(1), says("basicTutorial7_", {{2, 1}}), waits(9)}),
+             {.z = StoryPlayer::z});
+    advance(0.1);
+    for (bool speaks : {false, true}) {
+        noticeText("Thank you!");
+        advance(2);
+        EXPECT_EQ(isSeen("Nuri"), speaks);
+        tap("OK");
+        gone("Thank you!");
+        see("Nuri");
+    }
 }
 
 TEST_F(StoryTest, GoesOnWhereItWasLeft) {

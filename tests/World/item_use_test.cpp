@@ -3,6 +3,7 @@
 #include "Classes/Model/Item/ItemUse.h"
 
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Ascension.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Hatching.h"
@@ -341,6 +342,7 @@ TEST_F(SpiritedUses, OnlyTheAscendingDragonsSpiritGoesWithIt) {
 // --- boxes --------------------------------------------------------------------------------------------
 
 TEST_F(ItemUses, BoxesGiveWhatTheyShow) {
+    GameManager::getInstance()->goldAndExpMultiplier = 2;
     for (auto kind : {TreasureBox::Beach, TreasureBox::CardCode, TreasureBox::Secret, TreasureBox::Dark})
         for (int i = 0; i < 15; ++i) {
             int gold = UserStatus::getMoney(), diamonds = UserStatus::getCash();

@@ -15,6 +15,7 @@
 #include <algorithm>
 
 static constexpr int firstElement = 1, elements = 6;  // as DragonType has them
+static constexpr int botsTab = elements + 2;          // of those with lenders
 static constexpr Point middle{400, 235};
 static constexpr Size boxSize{200, 240};
 
@@ -76,7 +77,7 @@ void TeamPicker::addTabs() {
     for (int element = firstElement; element <= elements; ++element)
         icons.push_back(format("common/elemen_%d", element));
     if (hasLenders) icons.insert(icons.begin(), "darov/txt_my"), icons.push_back("darov/txt_random");
-    std::vector<Tab> tabs;
+    std::vector<Tab> signs;
     for (const std::string& icon : icons) {
         auto onGround = [&icon](bool isChosen) {
             Node* tab = Node::create();
@@ -86,11 +87,11 @@ void TeamPicker::addTabs() {
             if (isChosen) tab->add(Sprite::frame("common/elemen_select"), {.at = at});
             return tab;
         };
-        tabs.push_back({onGround(false), onGround(true)});
+        signs.push_back({onGround(false), onGround(true)});
     }
     add(Sprite::frame("darov/darov_battle_elemental_bg"), {.at = {471, 406}});
-    add(TabGroup::create(std::move(tabs), 60, [this](int tab) { showTab(tab); }), {.at = {471, 406}})
-        ->choose(0);
+    tabs = add(TabGroup::create(std::move(signs), 60, [this](int tab) { showTab(tab); }), {.at = {471, 406}});
+    tabs->choose(0);
     if (!options.reroll) return;
     auto offer = [this] {
         TeamMateRefreshPopup::create(options.reroll, options.rerolls, [this](PartyLists::List bots) {
@@ -103,7 +104,7 @@ void TeamPicker::addTabs() {
 void TeamPicker::showTab(int tab) {
     bool hasLenders = options.tabs == TeamOptions::Lenders;
     int element = hasLenders ? tab - 1 : tab;
-    shown = !hasLenders || tab == 0 ? lists.own : element > elements ? lists.bots : lists.friends;
+    shown = !hasLenders || tab == 0 ? lists.own : tab == botsTab ? lists.bots : lists.friends;
     if (element >= firstElement && element <= elements)
         std::erase_if(shown, [element](const Ref<Dragon>& dragon) {
             return dragon->getType() != static_cast<DragonType>(element);
@@ -114,13 +115,12 @@ void TeamPicker::showTab(int tab) {
 }
 
 void TeamPicker::setBots(PartyLists::List bots) {
-    bool isShown = !shown.empty() && shown.front()->getOwner() == Dragon::Owner::Bot;
     if (!options.keepsBots)
         for (const auto& dragon : lists.bots) sendHome(dragon);
     lists.bots = std::move(bots);
     PartyLists::sort(lists.bots);
-    if (isShown) shown = lists.bots;
-    table->reload();
+    if (tabs && tabs->getChosen() == botsTab) showTab(botsTab);
+    else table->reload();
     update();
 }
 

@@ -65,6 +65,7 @@ private:
     std::function<void(Cards)> chosen;
     PartyLists::List shown;
     Cards cards;
+    Ref<TabGroup> tabs;  // null without
     Ref<TableView> table;
     Ref<MenuItem> startButton;
     Ref<Label> task;    // until the team is complete

@@ -239,7 +239,7 @@ void ItemPopup::onClickSell() {
     hide();
     Ref<Item> accessory = Item::getMyAccItem(accessoryTag);
     if (!accessory) return;
-    int gold = deals::resaleValue(*accessory);
+    int64_t gold = UserStatus::gainOf(deals::resaleValue(*accessory));
     ask(text("accItemSellMsg", accessory->getName(), gold), [self = Ref(this)] {
         if (deals::sellAccessory(self->accessoryTag)) self->refreshOwner();
         else notice("systemError");

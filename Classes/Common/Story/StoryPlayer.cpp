@@ -37,8 +37,14 @@ void StoryPlayer::goOn() {
 }
 
 void StoryPlayer::rest(double seconds) {
-    if (isSkippable) openStage();
-    once(seconds, [this] { goOn(); });
+    openStage();
+    once(seconds, [this] { goOnInFront(); });
+}
+
+void StoryPlayer::goOnInFront() {
+    const Layer* window = Director::get().frontWindow();
+    if (getScene() != Director::get().running() || window == stage) return goOn();
+    once(0.1, [this] { goOnInFront(); });
 }
 
 void StoryPlayer::insert(Moments toTell) {
@@ -56,9 +62,8 @@ void StoryPlayer::skip() {
 }
 
 Layer* StoryPlayer::openStage() {
-    constexpr int inFront = 9999;
     closeStage();
-    stage = getParent()->add(Layer::create(), {.z = inFront});
+    stage = getParent()->add(Layer::create(), {.z = getZ()});
     stage->setModal(true);
     if (isSkippable)
         stage->add(Menu::of(MenuItemCustom::create("tutorial/skip", [this] { skip(); })),

@@ -43,8 +43,8 @@ public:
     void goOn();
     void insert(Moments moments);  // they come before all others
     int nextMark() const { return moments.empty() ? 0 : moments.front().mark; }
-    void say(std::vector<SpeechLine> lines);          // and goes on
-    void rest(double seconds);                        // and goes on
+    void say(std::vector<SpeechLine> lines);  // and goes on
+    void rest(double seconds);  // and goes on, when nothing lies in front that the player has yet to read
     void setSkippable(bool on) { isSkippable = on; }  // a button leads to the last moment
 
     // A layer of the moment's own, in front of all that was opened before it.
@@ -66,6 +66,7 @@ protected:
 
 private:
     void closeStage();
+    void goOnInFront();
     void showLine();
     void onClickScreen();
 

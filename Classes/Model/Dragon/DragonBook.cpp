@@ -34,6 +34,7 @@ EggChange updateEgg(int no, int change) {
     if (isNew) {
         settings::set(format("d%d", no), 1);
         settings::set("showNewEgg", 1);
+        settings::set("showNewBag", 1);
     }
     return honor ? EggHonor : EggChanged;
 }

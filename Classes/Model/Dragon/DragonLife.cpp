@@ -198,9 +198,9 @@ void Dragon::updateCured() {
     int64_t now = Clock::seconds();
     (void)db::exec("Dragon::updateCured1",  // the device's clock was set back
                    "UPDATE TB_MYDRAGONS SET D_CURE_TIME = ?1 WHERE D_CURE != 0 AND D_CURE_TIME > ?1", now);
-    (void)db::exec("Dragon::updateCured2",
+    (void)db::exec("Dragon::updateCured2",  // the saved state doesn't say since when they rest
                    "UPDATE TB_MYDRAGONS SET D_Stun = 0, D_CURE = 0, D_CURE_TIME = 0 "
-                   "WHERE D_Stun != 0 AND D_CURE_TIME != 0 AND D_CURE_TIME <= ?",
+                   "WHERE D_Stun != 0 AND (D_CURE != 0 OR D_CURE_TIME != 0) AND D_CURE_TIME <= ?",
                    now - duration);
 }
 

@@ -339,9 +339,8 @@ static void teachSpirit(const Exploration& way, int exp, Gain& gain) {
     if (!gain.spirit.name.empty()) gain.words += "\n" + text("spirit_get_exp", gain.spirit.name, learned);
 }
 
-// At the last level there is nothing more to learn. A new one is stored by the window that shows it: until
-// then the dragon keeps all that it has learned, so that it reaches the level with the next fight if the app
-// ends.
+// At the last level there is nothing more to learn. A new one is stored as it is shown: until then the dragon
+// keeps all that it has learned, so that it reaches the level with the next fight if the app ends.
 static void learn(Dragon& dragon, int exp, bool eventCounts, Gain& gain) {
     constexpr int lastLevel = 40;
     int before = dragon.getDragonExp();
@@ -356,8 +355,7 @@ static void learn(Dragon& dragon, int exp, bool eventCounts, Gain& gain) {
     dragon.setExp(gain.exp);
 }
 
-// What the player is credited with on a day that doubles it.
-static int timesGold(int gold) { return gold * GameManager::getInstance()->goldAndExpMultiplier; }
+static int timesGold(int gold) { return static_cast<int>(UserStatus::gainOf(gold)); }
 
 static constexpr int hunger = -12;
 

@@ -38,7 +38,7 @@ std::optional<Found> findItem(const Exploration& way);
 std::optional<Found> findNewYearItem();
 bool meetsSeaStory(const Exploration& way);  // in place of an item
 
-// The window that shows a new level stores it.
+// A new level is stored as it is shown, by LevelChange::apply.
 struct Gain {
     std::string words;
     int levelBefore = 0, level = 0, exp = 0;  // the experience within the new level

@@ -15,4 +15,4 @@ struct FightHooks {
     };
     std::function<Spirit(int dragonTag, int exp)> spiritLearns = [](int, int) { return Spirit(); };
 };
-extern FightHooks fightHooks;
+inline FightHooks fightHooks;

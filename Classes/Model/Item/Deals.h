@@ -4,9 +4,9 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/TreasureBox.h"
 
-// What windows do with the player's things. What it costs and what it brings happen together or not at all.
 class Dragon;
 
+// What windows do with the player's things. What it costs and what it brings happen together or not at all.
 namespace deals {
 
 // Takes one of the item for what `gain` brings.

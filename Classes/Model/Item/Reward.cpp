@@ -37,14 +37,31 @@ Reward Reward::of(std::string_view type, int no, int amount) {
 }
 
 const char* Reward::typeName() const {
-    auto name = std::ranges::find(typeNames, kind, &TypeName::kind);
-    return name == std::end(typeNames) ? "item" : name->type.data();
+    switch (kind) {
+    case Gold: return "gold";
+    case Diamonds: return "dia";
+    case RankPoints: return "rp";
+    case Egg: return "egg";
+    case Card: return "card";
+    case EggPiece: return "piece";
+    case Item:
+    case Code: break;
+    }
+    return "item";
 }
 
 bool Reward::isKnown() const {
-    if (kind == Egg && no > 0) return Dragon::getDragon(no);
-    if (kind == Card) return ::Card::getCard(no);
-    return (kind != Egg && kind != Item && kind != EggPiece) || ::Item::getItemByNo(no);
+    switch (kind) {
+    case Egg: return no > 0 ? Dragon::getDragon(no) != nullptr : ::Item::getItemByNo(no) != nullptr;
+    case Card: return ::Card::getCard(no);
+    case Item:
+    case EggPiece: return ::Item::getItemByNo(no);
+    case Gold:
+    case Diamonds:
+    case RankPoints:
+    case Code: break;
+    }
+    return true;
 }
 
 // "Potion x 3", which stays on one line from the x on.
@@ -60,7 +77,9 @@ std::string Reward::name() const {
     case RankPoints: return Util::withCommas(amount) + " R.P";
     case Code: return "";
     case Card: thing = ::Card::getCardName(no); break;
-    default:
+    case Item:
+    case Egg:
+    case EggPiece:
         ::Item* item = kind == Egg && no > 0 ? ::Item::getEggByNo(no) : ::Item::getItemByNo(no);
         if (item) thing = item->getName();
     }
@@ -106,7 +125,7 @@ bool Reward::give(bool& raisedHonor) {
               (isAccessory(*this) ? giveAccessories(*this) : change(*this, amount, raisedHonor)) &&
               scope.commit();
     if (!isGiven) accessories.clear();
-    else if (kind == Gold) gold = UserStatus::getMoney() - before;
+    else if (kind == Gold) amount = UserStatus::getMoney() - before;
     return isGiven;
 }
 
@@ -121,7 +140,7 @@ bool Reward::takeBack() {
     if (!isGiven) return true;
     db::Scope scope;
     bool none = false, taken = accessories.empty()
-                                 ? change(*this, kind == Gold ? -gold : -amount, none)
+                                 ? change(*this, -amount, none)
                                  : std::ranges::all_of(accessories, ::Item::removeUserItemByTag);
     if (!taken || !scope.commit()) return false;
     isGiven = false;
@@ -137,8 +156,13 @@ static const Inventory* bagOf(const Reward& reward) {
     case Reward::Egg: return &Inventory::eggs;
     case Reward::Card: return &Inventory::cards;
     case Reward::Item: return ::Item::getBag(reward.no);
-    default: return nullptr;
+    case Reward::Gold:
+    case Reward::Diamonds:
+    case Reward::RankPoints:
+    case Reward::EggPiece:
+    case Reward::Code: break;
     }
+    return nullptr;
 }
 
 static bool movePiece(const Reward& piece, int by) {
@@ -160,7 +184,11 @@ static int held(const Reward& reward) {
     case Reward::Gold: return UserStatus::getMoney();
     case Reward::Diamonds: return UserStatus::getCash();
     case Reward::EggPiece: return ::Item::loadEggPiece(place / 5 + 1, place % 5 + 1);
-    default: break;
+    case Reward::Item:
+    case Reward::Egg:
+    case Reward::Card:
+    case Reward::RankPoints:
+    case Reward::Code: break;
     }
     const Inventory* bag = bagOf(reward);
     return bag ? bag->count("Reward::pay", reward.no) : 0;

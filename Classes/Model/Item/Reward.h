@@ -13,11 +13,10 @@ struct Reward {
     const char* typeName() const;  // by which of() knows it
 
     Kind kind = Item;
-    int no = 0;  // of the item, or the egg's dragon; 0 and below are eggs that draw one
-    int amount = 1;
+    int no = 0;      // of the item, or the egg's dragon; 0 and below are eggs that draw one
+    int amount = 1;  // of gold that was given, what it came to: an event may double it
     std::vector<int> accessories = {};  // the tags of those that were given
     bool isGiven = false;
-    int gold = 0;  // that it came to: an event may double it
 
     bool isKnown() const;  // to the catalogue
     std::string name() const;

@@ -56,6 +56,7 @@ public:
     static constexpr std::array evolutionCards{31, 39, 40};
 
     // --- what the stories put on a hub. Every hub asks when the player comes to it; a fight names its field.
+    // Defined in Classes/Scenario: StoryTriggers.cpp and QuestHints.cpp.
     static void checkScenario(Layer* hub, FieldType field = {});  // tells the chapter that is due
     static bool checkPopup(Layer* hub);                           // none is due: windows may open
     static void checkQuestLabelCheck(Layer* hub);                 // shows what the stories wait for

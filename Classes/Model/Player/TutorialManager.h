@@ -35,6 +35,7 @@ public:
     static bool updateMyTutorial(std::string_view mark);
 
     // --- on the screen. Every hub asks when the player comes to it; who visits a friend's cave doesn't.
+    // Defined in Classes/Tutorial/TutorialStart.cpp.
     static bool checkTutorial(Layer* hub, bool fromFight = false);  // true: a step begins
     static bool showTutorial(Layer* hub);                           // begins it whatever else there is
     static void skipTutorial();                                     // goes on with what comes next

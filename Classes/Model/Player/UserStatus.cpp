@@ -34,10 +34,9 @@ static bool changeMoney(int64_t gain) {
            scope.commit();
 }
 
-bool UserStatus::updateMoney(int change) {
-    int times = change > 0 ? GameManager::getInstance()->goldAndExpMultiplier : 1;
-    return changeMoney(int64_t{change} * times);
-}
+int64_t UserStatus::gainOf(int64_t gold) { return gold * GameManager::getInstance()->goldAndExpMultiplier; }
+
+bool UserStatus::updateMoney(int change) { return changeMoney(change > 0 ? gainOf(change) : change); }
 
 bool UserStatus::returnMoney(int amount) { return changeMoney(amount); }
 

@@ -14,8 +14,9 @@ public:
 
     // --- gold. False, and nothing changed, when it would go below 0
     static int getMoney();
-    [[nodiscard]] static bool updateMoney(int change);  // a gain takes GameManager's multiplier
+    [[nodiscard]] static bool updateMoney(int change);  // a gain as gainOf() has it
     [[nodiscard]] static bool returnMoney(int amount);  // what was paid, and is no gain
+    static int64_t gainOf(int64_t gold);                // what it comes to: an event may double it
 
     // --- diamonds: who charges them looks at the balance first
     static int getCash();
