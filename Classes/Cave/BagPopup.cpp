@@ -90,7 +90,7 @@ Node* BagPopup::thing(int index) {
                                {.size = 17, .bold = true, .color = {205, 45, 45}}),
                  {.at = box->getContentSize().middle() + Point{0, 30}});
     if (item.isWorn()) {
-        box->add(ColorLayer::create({0, 0, 0, 150}, box->getContentSize()), {.at = {0, 0}});
+        box->add(shadeOf("common/item_box"), {.at = box->getContentSize().middle()});
         box->add(Sprite::frame("language/used"), {.at = box->getContentSize().middle() - Point{0, 10}});
     }
     addNewMark(box, newKeyOf(item), {28, 23});

@@ -9,6 +9,9 @@
 #include "Classes/Model/Dragon/DragonBook.h"
 #include "Classes/Model/Player/Quest.h"
 #include "engine/base/text.h"
+#include "engine/draw/render_texture.h"
+
+#include <utility>
 
 static const Window window{"BookPopup", [] { return BookPopup::create(); }};
 static const Window detailWindow{"BookDetailPopup",
@@ -150,13 +153,24 @@ void BookDetailPopup::addForms() {
     forms->alignRow(4);
 }
 
+// Drawn in one piece: where its parts lie over each other, it isn't darker.
+static Node* shadowOf(Node* figure) {
+    figure->setColor(unmet);
+    RenderTexture* shadow = RenderTexture::create(Director::designSize);
+    shadow->paint(figure);
+    shadow->setPosition(shadow->getContentSize().middle());
+    shadow->setOpacity(unmet.a);
+    return shadow;
+}
+
 void BookDetailPopup::showForm(int stage) {
     constexpr int egg = 1;
-    if (figure) figure->remove();
+    if (figure) std::exchange(figure, nullptr)->remove();
     Dragon* dragon = inForm(stage);
-    if (stage == egg) figure = add(Sprite::frame(getEggPicture(dragonNo)), {.at = figurePlace});
-    else
-        figure =
-            add(getDragonSpine(*dragon), {.at = figurePlace + getSpriteTeamPadding(*dragon), .scale = 0.7f});
-    if (figure && stage > reached) figure->setColor(black);
+    Node* form =
+        stage == egg ? static_cast<Node*>(Sprite::frame(getEggPicture(dragonNo))) : getDragonSpine(*dragon);
+    if (!form) return;
+    form->setPosition(figurePlace + getSpriteTeamPadding(*dragon));
+    form->setScale(stage == egg ? 1 : 0.7f);
+    figure = add(stage > reached ? shadowOf(form) : form);
 }

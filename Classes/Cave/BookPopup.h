@@ -28,7 +28,7 @@ private:
     bool isOwn = true;
 };
 
-// One species: its figure at each stage, the ones not yet reached in black.
+// One species: its figure at each stage, the ones not yet reached as shadows.
 class BookDetailPopup : public Popup {
 public:
     static BookDetailPopup* create(int dragonNo, int stage) { return make<BookDetailPopup>(dragonNo, stage); }

@@ -81,14 +81,14 @@ static Node* honorBox(const Honor& honor, const char* category, int place) {
              {.at = {at.x, 68}});
     int goal = honor.goals[static_cast<size_t>(std::min(honor.level, 4))];
     int percent = goal ? static_cast<int>(int64_t{honor.count} * 100 / goal) : 0;
-    box->add(gauge("honor/honor_gauge_bar2", "honor/honor_gauge_bar2", percent, 100), {.at = {at.x, 40}});
+    box->add(gauge("honor/honor_gauge_bar2", percent, 100), {.at = {at.x, 40}});
     box->add(Label::create(honor.level == 5 && percent > 100 ? "MAX" : format("%d%%", percent),
                            {.size = 13, .bold = true, .outline = 2}),
              {.at = {at.x, 40}});
     write(title.empty() ? "-" : title, 14, 17);
     addLevels(box, honor.level);
     if (name.empty()) {
-        box->add(ColorLayer::create({0, 0, 0, 120}, box->getContentSize()), {.at = {0, 0}});
+        box->add(shadeOf("honor/honor_box", 120), {.at = box->getContentSize().middle()});
         box->add(Sprite::frame("language/txt_comingsoon"), {.at = box->getContentSize().middle()});
     }
     return box;

@@ -1,12 +1,11 @@
 #include "Classes/Common/GoodsShade.h"
 
-// A shadow of the cell's own form, with the buttons on it.
+#include "Classes/Common/Widgets.h"
+
 bool GoodsShade::init(MenuItem* cell, GoodsLook look, int amount, std::function<void(int steps)> onStep,
                       std::function<void()> onTrade) {
     cell->setEnabled(false);
-    Sprite* shade = add(Sprite::frame(look.shade), {.at = cell->getContentSize().middle()});
-    shade->setColor(black);
-    shade->setOpacity(150);
+    Sprite* shade = add(shadeOf(look.shade), {.at = cell->getContentSize().middle()});
     Menu* buttons = shade->add(Menu::of(), {.at = {0, 0}});
     Point middle{cell->width() / 2, cell->height() * 0.42f};
     MenuItem* trade = buttons->add(MenuItemCustom::create(look.button, std::move(onTrade)), {.at = middle});

@@ -16,7 +16,7 @@ void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark
              {.at = {center, 78}});
     box->add(fitted(mission.comment, {.size = 16, .bold = true, .color = {45, 10, 0}}, room),
              {.at = {center, 48}});
-    box->add(gauge("mission/bar", "mission/bar", mission.current, mission.total), {.at = {center, 22}});
+    box->add(gauge("mission/bar", mission.current, mission.total), {.at = {center, 22}});
     // Beside the box, not in it: the number stays bright when the box is darkened.
     cell->add(Label::create(format("%d/%d", mission.current, mission.total),
                             {.size = 16, .bold = true, .outline = 1}),

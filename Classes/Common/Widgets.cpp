@@ -35,13 +35,25 @@ Sprite* paperMark(float room) {
     return mark;
 }
 
+Sprite* shadeOf(std::string_view frame, int opacity) {
+    Sprite* shade = Sprite::frame(frame);
+    shade->setColor(black);
+    shade->setOpacity(opacity);
+    return shade;
+}
+
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {
     Sprite* around = Sprite::frame(frame);
-    if (frame == fill) around->setColor({105, 90, 150});
     ProgressBar* bar =
         around ? around->add(ProgressBar::frame(fill), {.at = around->getContentSize().middle()}) : nullptr;
     if (bar && whole > 0) bar->setPercentage(static_cast<float>(int64_t{value} * 100 / whole));
     return around;
+}
+
+Sprite* gauge(std::string_view fill, int value, int whole) {
+    Sprite* bar = gauge(fill, fill, value, whole);
+    if (bar) bar->setColor({105, 90, 150});
+    return bar;
 }
 
 std::string withBonus(int own, int bonus) {

@@ -20,8 +20,13 @@ Node* emptyListText(std::string_view words, Color color = {45, 10, 0});
 // A pale dragon that sleeps on paper with nothing on it; null where there is no room for it.
 Sprite* paperMark(float room);
 
+// A picture's form in black: darkens what has that form.
+Sprite* shadeOf(std::string_view frame, int opacity = 150);
+
 // A bar in its frame, filled as far as the value is of the whole.
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole);
+// The same for a bar without a frame: what isn't filled yet lies in its shade.
+Sprite* gauge(std::string_view fill, int value, int whole);
 
 // A strength and what is added to it: "19+(8)". What is taken from it leaves one number.
 std::string withBonus(int own, int bonus);

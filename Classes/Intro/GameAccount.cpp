@@ -17,9 +17,11 @@ void GameAccount::post(const std::string& path, Params params, std::function<voi
 }
 
 // Only windows with fields: what opened them stays.
-static void closeForms() {
-    for (Ref<Node> child : std::vector(windowHost()->children()))
-        if (auto form = dynamic_cast<FormPopup*>(child.get())) form->hide();
+static std::vector<Ref<FormPopup>> openForms() {
+    std::vector<Ref<FormPopup>> forms;
+    for (auto& child : windowHost()->children())
+        if (auto form = dynamic_cast<FormPopup*>(child.get())) forms.emplace_back(form);
+    return forms;
 }
 
 Params GameAccount::identity(const Reply& service) {
@@ -65,6 +67,12 @@ void GameAccount::askNickname(const std::string& path, Params who,
         params.emplace_back("nick", nickname);
         post(path, std::move(params), onReply);
     });
+    // The one that led here comes back when the player cancels.
+    auto before = openForms();
+    for (auto& form : before) form->setVisible(false);
+    popup->setOnClosed([before] {
+        for (auto& form : before) form->setVisible(true);
+    });
     popup->show(windowHost());
 }
 
@@ -91,7 +99,7 @@ static std::string outcome(const Reply& reply, bool newAccount) {
 void GameAccount::link(Params who, bool newAccount) {
     post("account/link.php", std::move(who), [=](const Reply& reply) {
         if (reply.integer("result") == 1) {
-            closeForms();
+            for (auto& form : openForms()) form->hide();
             setLinked();
         }
         noticeText(outcome(reply, newAccount));

@@ -152,19 +152,20 @@ static std::string withLineBreaks(std::string text) {
 // A downloaded table may be older than the game: what it lacks, the packaged one has.
 CSVManager::CSVManager() {
     constexpr auto name = "Strings/stringsData.csv";
-    auto newest = files::read(name), packaged = files::readPackaged(name);
-    if (!newest) logLine("The text table is missing");
-    read(newest.value_or(""));
-    if (packaged != newest) read(packaged.value_or(""));
+    auto packaged = files::readPackaged(name), newest = files::read(name);
+    if (newest != packaged) add(newest.value_or(""));
+    add(packaged.value_or(""));
+    if (texts.empty()) logLine("The text table is missing");
 }
 
-void CSVManager::read(std::string_view content) {
+void CSVManager::add(std::string_view content) {
     KCSVParse table;
     table.read(content);
     const std::string& market = Market::current().textColumn;
     std::string language = market.empty() ? languageName(false) : market;
     size_t column = 1;
     while (column < 8 && table.getData(0, column) != language) ++column;
+    if (column == 8) return;
     for (size_t row = 1; row < table.rowCount(); ++row) {
         std::string key = trimmed(table.getData(row, 0));
         if (key.empty() || key.find("//") != std::string::npos) continue;

@@ -61,7 +61,7 @@ public:
 
 private:
     CSVManager();
-    void read(std::string_view content);  // what is there already stays
+    void add(std::string_view table);  // the texts that aren't there yet
 
     std::map<std::string, std::string, std::less<>> texts;
 };

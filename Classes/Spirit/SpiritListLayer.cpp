@@ -78,8 +78,7 @@ void SpiritListLayer::addSpirit(Node* cell, int index) {
               {.at = {middle.x, 36}});
     card->add(fitted(spirit.name, {.size = 15, .bold = true, .color = black}, 116), {.at = {middle.x, 19}});
     if (!spirit.isDragonTag) return;
-    Sprite* shade = card->add(Sprite::frame("skypalace/box_spirit_equip"), {.at = middle, .opacity = 100});
-    shade->setColor(black);
+    card->add(shadeOf("skypalace/box_spirit_equip", 100), {.at = middle});
     card->add(Sprite::frame("skypalace/spirit_equip_check"), {.at = middle});
 }
 

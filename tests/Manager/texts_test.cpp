@@ -60,6 +60,19 @@ TEST(Texts, TableIsReadAsItIsWritten) {
     EXPECT_EQ(row.split("a,\"open, b"), (std::vector<std::string>{"a", "open, b"}));
 }
 
+TEST(Texts, DownloadedTableTakesNoneAway) {
+    TestFolder folder;
+    files::setPackage(folder.path);
+    files::setSearchPaths({folder.path + "newest"});
+    for (auto [place, table] : {std::pair{"", "key,EN,PLD\nold,An egg,x\nown,A nest,x\n"},
+                                {"newest/", "key,EN,PLD\nold,A fine egg,x\n"}}) {
+        ASSERT_TRUE(files::makeFolder(folder.path + place + "Strings"));
+        ASSERT_TRUE(files::write(folder.path + place + "Strings/stringsData.csv", table));
+    }
+    EXPECT_EQ(text("old"), "A fine egg");
+    EXPECT_EQ(text("own"), "A nest");
+}
+
 // As the signs in the pictures of their language folder.
 TEST_F(RulesTest, EveryChineseDeviceReadsChinese) {
     startJava({.language = "zh-CN"});

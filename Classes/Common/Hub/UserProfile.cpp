@@ -73,8 +73,9 @@ void UserProfile::addPlayer() {
     player = plate->add(Node::create(), {.at = {0, 0}});
     energy =
         plate->add(Label::create("", {.size = 14, .bold = true}), {.at = {147, pills}, .anchor = {0, 0.5f}});
-    countdown = plate->add(Label::create("", {.size = 13, .bold = true, .color = {200, 196, 240}}),
-                           {.at = {209, pills}, .anchor = {0, 0.5f}});
+    Sprite* clock = plate->add(Sprite::frame("worldmap/time"), {.at = {189, pills}, .anchor = {0, 0.5f}});
+    countdown =
+        clock->add(Label::create("", {.size = 13, .bold = true, .color = {200, 196, 240}}), {.at = {21, 16}});
 }
 
 void UserProfile::showEnergy() {

@@ -80,7 +80,10 @@ Sprite* getThumbnailSprite(const Dragon& dragon, bool withFrame, bool flip, bool
     int picture = dragon.getCapsule() > 0 || level > 0 ? getSpriteStep(dragon) : level == 0 ? egg : adult;
     Sprite* portrait = Sprite::frame(format("dragon/%d/profile/%d", getSpriteNo(dragon), picture));
     if (!portrait) return nullptr;
-    if (!known || level < 0) portrait->setColor(black);
+    if (!known || level < 0) {
+        portrait->setColor(unmet);
+        portrait->setOpacity(unmet.a);
+    }
     portrait->setFlip(flip, false);
     portrait->setPosition(portrait->getContentSize().middle());
     if (!withFrame) return portrait;

@@ -10,6 +10,8 @@ class Dragon;
 
 // What dragons look like.
 
+inline constexpr Color unmet{0, 0, 0, 95};  // the shadow that stands for one until the player has it
+
 // The moving figure of a dragon. One with a skin plays animations of its own.
 class DragonSpine : public Skeleton {
 public:
