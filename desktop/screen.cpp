@@ -82,6 +82,7 @@ static void press(int x, int y) {
 static void onKey(SDL_Keycode key) {
     if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) phone::back();
     if (key == SDLK_BACKSPACE) phone::type("\b");
+    if (key == SDLK_TAB) phone::type("\t");
     if (key == SDLK_RETURN || key == SDLK_KP_ENTER) phone::type("\n");
 }
 
