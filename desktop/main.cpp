@@ -16,20 +16,41 @@ static const char usage[] = R"(play [OPTIONS]
   --show            ... in a window
   --market NAME     the store edition: MARKET, TSTORE, POLAND, TAIWAN ...
   --version CODE    the app's version code
-  --language CODE   the device's language: en, ko, ja, zh-TW, pl ...
-  --folder PATH     where the player's files are
+  --language CODE   the device's language: en, ko, ja, zh-TW, pl ...; otherwise this machine's
+  --folder PATH     where the player's files are, in place of %s
   --server URL      the game's services, in place of a server of its own
   --size 800x480    the screen in pixels
+  --help            tells this
 )";
 
+static std::string ownFolder() {
+    char* path = SDL_GetPrefPath("", "wyrmhollow");
+    std::string folder = path ? path : "";
+    SDL_free(path);
+    return folder;
+}
+
+static std::string ownLanguage() {
+    SDL_Locale* wished = SDL_GetPreferredLocales();
+    std::string language = wished && wished->language ? wished->language : "en";
+    if (wished && wished->country) language += std::string("-") + wished->country;
+    SDL_free(wished);
+    return language;
+}
+
+static int explain(std::FILE* to, int code) {
+    std::fprintf(to, usage, ownFolder().c_str());
+    return code;
+}
+
 static int fail(const std::string& problem) {
-    std::fprintf(stderr, "%s\n%s", problem.c_str(), usage);
-    return 2;
+    std::fprintf(stderr, "%s\n", problem.c_str());
+    return explain(stderr, 2);
 }
 
 int main(int count, char** arguments) {
     umask(077);  // the player's files are nobody else's, wherever they lie
-    Device device;
+    Device device{.language = ""};
     std::string script, version, size;
     const std::map<std::string_view, std::string*> texts{
         {"--script", &script},
@@ -42,6 +63,7 @@ int main(int count, char** arguments) {
     };
     for (int i = 1; i < count; ++i) {
         std::string_view option = arguments[i];
+        if (option == "--help") return explain(stdout, 0);
         if (option == "--show") {
             device.window = device.sound = true;
             continue;
@@ -56,16 +78,14 @@ int main(int count, char** arguments) {
                           device.width <= 0 || device.height <= 0))
         return fail("No size: " + size);
 
+    if (device.language.empty()) device.language = script.empty() ? ownLanguage() : "en";
+
     if (!script.empty()) phone::end(runScript(script, device));
 
     device.window = device.sound = true;
     device.pushKey = "pc";
-    if (device.folder.empty()) {
-        char* own = SDL_GetPrefPath("", "wyrmhollow");
-        if (!own) return fail("No place for the player's files: name one with --folder");
-        device.folder = own;
-        SDL_free(own);
-    }
+    if (device.folder.empty()) device.folder = ownFolder();
+    if (device.folder.empty()) return fail("No place for the player's files: name one with --folder");
     if (device.server.empty() && server::start(device.folder + "/server")) device.server = server::address();
     if (!phone::start(device)) return 1;
     phone::end(phone::runWindow());

@@ -2,6 +2,7 @@
 
 #include "desktop/machine.h"
 #include "desktop/screen.h"
+#include "engine/base/text.h"
 #include "engine/draw/renderer.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
@@ -53,6 +54,10 @@ bool switchOn(const Device& device) {
     for (std::string* place : {&self.folder, &self.server})
         if (!place->empty() && !place->ends_with('/')) *place += '/';
     std::filesystem::create_directories(self.folder, problem);
+    if (access(self.folder.c_str(), W_OK) != 0) {
+        logLine("Can't write to " + self.folder);
+        return false;
+    }
     nameServices();
     if (!self.sound) SDL_SetHint(SDL_HINT_AUDIODRIVER, "none");
     if (!startMachine(self) || (self.drawing && !screen::open(self))) return false;
@@ -77,6 +82,7 @@ static void frame(bool drawn) {
         leave();
         end(isPlayed ? 0 : 1);  // a script was broken off
     }
+    drawn = drawn && !screen::isMinimised();
     activity("frame", drawn);
     isDrawn = drawn;
     if (!self.window) return;

@@ -19,6 +19,10 @@ bool open(const Device& device) {
         SDL_setenv("LP_NUM_THREADS", "0", 0);  // pictures are drawn without help: tests run side by side
     }
     if (SDL_Init(SDL_INIT_VIDEO) == 0) {
+        if (device.window && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+            logLine("There is no display to open a window on");
+            return false;
+        }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -36,6 +40,8 @@ bool renew() {
     if (!context) logLine(std::string("No surface to draw on: ") + SDL_GetError());
     return context;
 }
+
+bool isMinimised() { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
 
 void size(int& width, int& height) { SDL_GL_GetDrawableSize(window, &width, &height); }
 
@@ -82,6 +88,7 @@ static void press(int x, int y) {
 static void onKey(SDL_Keycode key) {
     if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) phone::back();
     if (key == SDLK_BACKSPACE) phone::type("\b");
+    if (key == SDLK_TAB) phone::type("\t");
     if (key == SDLK_RETURN || key == SDLK_KP_ENTER) phone::type("\n");
 }
 

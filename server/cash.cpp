@@ -78,6 +78,8 @@ static Reply spin(const Request& request) {
     int prize = 1;
     do prize = 1 + roll(11);
     while (isDone(prize));
+    // 33 and 333 diamonds are rare: on average a spin brings fewer than it costs.
+    if ((prize == 6 && roll(10) != 0) || (prize == 7 && roll(100) != 0)) prize = 5;
     int gold = amounts[roll(100) < 85 ? 0 : 1];
     if (!isPaid) store::save("spun", user, Json{{"prize", prize}});
     return Json{{"result", isPaid ? 2 : 1}, {"gold", gold}, {"item", Json{{"itemNo", prize}}}};

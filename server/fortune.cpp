@@ -21,6 +21,7 @@ static Json prizeOf(const std::string& code) {
     }
     if (Json piece = store::load("piece code", code); !piece.isNull())
         return prize("P", number(piece["egg"]), number(piece["piece"]));
+    if (Json egg = store::load("item code", code); !egg.isNull()) return prize("E", number(egg["itemNo"]), 1);
     for (const Json& row : world::rows("card-codes"))
         if (row["CODE"].string() == code)
             return prize(row["TYPE"], number(row["NUMBER"]), number(row["COUNT"]));

@@ -12,7 +12,7 @@
 //
 // A player's "circle" in the store: "asking" and "asked", who wants to be a friend, and since when the player
 // waits for whom; "gifts" that wait, as numbers of elements; "given", on which day to whom last;
-// "favorites". All by codes.
+// "favorites"; who was "welcomed" with a first gift. All by codes.
 namespace server {
 
 static constexpr std::array stones{11, 12, 13, 14, 84, 87};  // one for each element
@@ -58,7 +58,8 @@ static Json catchUp(const std::string& user) {
         circle["asked"].remove(code);
         if (!person) continue;
         setFriend(user, code, true);
-        circle["gifts"][code] = 1 + roll(std::size(stones));
+        if (!has(circle, "welcomed", code)) circle["gifts"][code] = 1 + roll(std::size(stones));
+        circle["welcomed"][code] = 1;
     }
     if (circle["day"].integer() != today()) {
         circle["day"] = today();

@@ -104,6 +104,7 @@ void EditBox::show() {
     Point at{0, options.manyLines ? window->height() : window->height() / 2};
     placeholder->setPosition(at);
     Point end = shown->end();
+    if (text.empty() && !options.manyLines) end.y = 0;  // no line yet: it will lie about this place
     if (hasKeyboard() && options.manyLines) at.y = std::max(at.y, shown->height());
     else if (hasKeyboard()) at.x = std::min(0.0f, window->width() - end.x - caret->width());
     shown->setPosition(at);
@@ -135,7 +136,19 @@ void EditBox::onKeyboardLost() {
     else tell(options.ended);
 }
 
+// To the next field beside this one, if there is one.
+bool EditBox::passKeyboardOn() {
+    auto& fields = getParent()->children();
+    for (auto next = std::ranges::find(fields, this, &Ref<Node>::get); ++next != fields.end();)
+        if (Ref<EditBox> field = dynamic_cast<EditBox*>(next->get())) {
+            field->takeKeyboard();
+            return true;
+        }
+    return false;
+}
+
 void EditBox::onTyped(std::string_view typed) {
+    if (typed == "\t") return (void)passKeyboardOn();
     if (change(text + clean(typed, options.manyLines))) tell(options.changed);
 }
 
@@ -146,6 +159,7 @@ void EditBox::onErased() {
 
 void EditBox::onReturn() {
     if (options.manyLines) return onTyped("\n");
+    if (!options.returned && passKeyboardOn()) return;
     Ref<EditBox> self(this);
     keyboard::close(this);
     tell(options.returned);

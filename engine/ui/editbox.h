@@ -20,7 +20,8 @@ struct EditOptions {
 };
 
 // A field to type in. A tap on it, or takeKeyboard(), brings the keyboard; a touch elsewhere, the return key
-// or a window that opens above puts it away.
+// or a window that opens above puts it away. Where several fields lie side by side, the return key (unless it
+// is `returned` to the screen) and Tab lead from one to the next.
 //     name = add(EditBox::create({400, 40}, NineSlice::frame("intro/login_txtbox"), {.placeholder = "NAME"}),
 //                {.at = {220, 140}});
 class EditBox : public Layer, private TextTarget {
@@ -52,6 +53,7 @@ private:
     bool change(std::string to);
     void show();
     void tell(std::function<void()> callback);
+    bool passKeyboardOn();
 
     EditOptions options;
     std::string text;

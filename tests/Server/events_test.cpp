@@ -59,6 +59,18 @@ TEST_F(Events, TheAnniversarysFreeSpinIsHadOnce) {
     EXPECT_TRUE(ask("data_set_v2.php")["threeYearEvent"].isNull());
 }
 
+TEST_F(Events, TheAnniversarysMachineSeldomGivesMoreDiamondsThanItTakes) {
+    constexpr int spins = 5000, price = 10;
+    int64_t won = 0;
+    for (int i = 0; i < spins; ++i) {
+        const Json reply = ask("event/threeYearEvent.php", {{"dia", "1"}, {"check", "1|1|1"}});
+        int64_t prize = reply["item"]["itemNo"].integer();
+        won += prize == 5 ? 3 : prize == 6 ? 33 : prize == 7 ? 333 : 0;
+    }
+    EXPECT_GT(won, 0);
+    EXPECT_LT(won, spins * price / 2);
+}
+
 // What comes unasked is offered until the game has it for good.
 TEST_F(Events, GiftsAreOfferedUntilAStateNamesTheirReceipts) {
     server::setTime(at(5, 13, 12));

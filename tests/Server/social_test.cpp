@@ -55,6 +55,15 @@ TEST_F(Circle, PeopleAgreeAfterAWhile) {
     const Json first = friends("1").at(0);
     EXPECT_EQ(first["user_code"].string(), code);
     EXPECT_EQ(first["gift_yn"].integer(), 1);
+
+    // A stone welcomes each new friend, but not the same one again.
+    ask("1", "accept_gift", {{"code", code}});
+    ask("1", "delete_friend", {{"code", code}});
+    ask("1", "add_friend", {{"code", code}});
+    setTime(1'600'000'060);
+    const Json again = friends("1").at(0);
+    EXPECT_EQ(again["user_code"].string(), code);
+    EXPECT_EQ(again["gift_yn"].integer(), 0);
 }
 
 }  // namespace

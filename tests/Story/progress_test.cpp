@@ -44,6 +44,20 @@ TEST_F(Progress, OneEggIsLookedForPieceByPiece) {
     EXPECT_TRUE(ScenarioManager::checkScenarioEggPiece(4));
 }
 
+TEST_F(Progress, OnlyWhatTheHuntFindsOfItsOwnEggIsFound) {
+    ASSERT_TRUE(EggPiece::updateEggPieceData());
+    for (int egg = 1; egg <= 6; ++egg) ASSERT_TRUE(EggPiece::addFound(egg, 2));  // before
+    while (ScenarioManager::getZezadScenarioStatus() < ScenarioManager::eggHunt)
+        ScenarioManager::saveScenario(ScenarioType::Zezad);
+    int own = ScenarioManager::getScenarioEggPieceType(), other = own % 6 + 1;
+    EXPECT_TRUE(ScenarioManager::checkScenarioEggPiece(2));
+    ASSERT_TRUE(EggPiece::addFound(other, 2));
+    EXPECT_TRUE(ScenarioManager::checkScenarioEggPiece(2));
+    ASSERT_TRUE(EggPiece::addFound(own, 2));
+    EXPECT_FALSE(ScenarioManager::checkScenarioEggPiece(2));
+    EXPECT_EQ(Item::loadEggPiece(other, 2), 2);
+}
+
 TEST_F(Progress, PackageGivesWhatIsInIt) {
     knowDragons(3);
     ASSERT_TRUE(EggPiece::updateEggPieceData());

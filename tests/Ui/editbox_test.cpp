@@ -54,6 +54,22 @@ TEST_F(EditBoxTest, TellsWhatThePlayerDoes) {
     EXPECT_EQ(code->getText(), "123");
 }
 
+TEST_F(EditBoxTest, KeyboardGoesFromFieldToField) {
+    EditBox* id = box({200, 300});
+    EditBox* words = box({200, 200}, {.manyLines = true});
+    EditBox* last = box({200, 100});
+    id->takeKeyboard();
+    keyboard::returned();
+    EXPECT_TRUE(words->hasKeyboard());
+    keyboard::typed("\t");
+    EXPECT_TRUE(last->hasKeyboard());
+    keyboard::typed("\t");
+    EXPECT_TRUE(last->hasKeyboard());
+    keyboard::returned();
+    EXPECT_EQ(keyboard::target(), nullptr);
+    EXPECT_EQ(id->getText() + words->getText() + last->getText(), "");
+}
+
 TEST_F(EditBoxTest, KeepsWhatFitsCharacterByCharacter) {
     struct {
         const char* what;
@@ -157,13 +173,18 @@ TEST_F(EditBoxTest, ItsEndIsInViewWhileTyping) {
         EditBox* edit = box({200, 300}, {.placeholder = "NAME", .manyLines = manyLines});
         EXPECT_EQ(find<Label>(edit)->getText(), "NAME");
         edit->takeKeyboard();
+        auto caret = [&] {
+            auto line = find<ColorLayer>(edit);
+            return line->toScreen().bounds({0, 0, line->width(), line->height()});
+        };
+        float height = caret().y;
         Label* text = nullptr;
         Point before;
         for (int i = 0; i < 50; ++i) {
             keyboard::typed(i % 7 ? "m" : " ");
             text = find<Label>(edit);
-            auto caret = find<ColorLayer>(edit);
-            Rect at = caret->toScreen().bounds({0, 0, caret->width(), caret->height()});
+            Rect at = caret();
+            if (i == 0) EXPECT_EQ(at.y, height) << "the first character doesn't move it up or down";
             ASSERT_TRUE(edit->covers({at.x, at.y}) && edit->covers({at.right(), at.top()})) << i;
             Point inText = text->fromScreen({at.x, at.y});
             ASSERT_NE(inText, before) << i;  // moves on for a space too

@@ -15,9 +15,8 @@ void foundEggPiece(int egg, int piece) {
 }
 
 void findEggPiece(int piece, int percent, int morePercent) {
-    constexpr int hunting = 8;
-    bool isSought =
-        ScenarioManager::getZezadScenarioStatus() == hunting && ScenarioManager::checkScenarioEggPiece(piece);
+    bool isSought = ScenarioManager::getZezadScenarioStatus() == ScenarioManager::eggHunt &&
+                    ScenarioManager::checkScenarioEggPiece(piece);
     if (roll(100) >= percent + (isSought ? morePercent : 0)) return;
     foundEggPiece(isSought ? ScenarioManager::getScenarioEggPieceType() : 1 + roll(6), piece);
 }

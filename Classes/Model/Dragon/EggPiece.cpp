@@ -26,9 +26,12 @@ bool EggPiece::updateMyEggPiece(int egg, int piece, int change) {
 }
 
 bool EggPiece::addFound(int egg, int piece, int count) {
+    // While the story looks for the pieces of one egg, those of the others aren't what it looks for.
+    bool isAnother = ScenarioManager::getZezadScenarioStatus() == ScenarioManager::eggHunt &&
+                     ScenarioManager::getScenarioEggPieceType() != egg;
     db::Scope scope;
-    return ScenarioManager::updateScenarioEggPiece(piece) && updateMyEggPiece(egg, piece, count) &&
-           scope.commit();
+    return (isAnother || ScenarioManager::updateScenarioEggPiece(piece)) &&
+           updateMyEggPiece(egg, piece, count) && scope.commit();
 }
 
 bool EggPiece::updateWholeEgg(int egg, int change) {

@@ -197,11 +197,10 @@ static std::optional<Prize> exchange(const Exploration& way) {
 // A piece of a temple egg: pieces 4 and 5 in any case, 2 and 3 of the story's own egg while it looks for
 // them.
 static int drawEggPiece(const Exploration& way) {
-    constexpr int hunting = 8;
     int piece = 2 + roll(2), first = findsOf(way.type).eggPiece, chance = 10;
     if (first == 0) return 0;
     int item = first + piece;
-    if (ScenarioManager::getZezadScenarioStatus() == hunting &&
+    if (ScenarioManager::getZezadScenarioStatus() == ScenarioManager::eggHunt &&
         ScenarioManager::checkScenarioEggPiece(piece)) {
         item = EggPiece::itemNo(ScenarioManager::getScenarioEggPieceType(), piece);
         chance = 400;

@@ -160,8 +160,8 @@ int ScenarioManager::getScenarioEggPieceType() {
 }
 
 void ScenarioManager::updateScenarioEggPieceType() {
-    (void)db::exec("ScenarioManager::updateScenarioEggPieceType",
-                   "INSERT INTO TB_SCENARIO_EGG_PIECE (PART_NO) VALUES (?)", randomInt(1, 6) * 100);
+    (void)db::storeOnly("ScenarioManager::updateScenarioEggPieceType", "DELETE FROM TB_SCENARIO_EGG_PIECE",
+                        "INSERT INTO TB_SCENARIO_EGG_PIECE (PART_NO) VALUES (?)", randomInt(1, 6) * 100);
 }
 
 bool ScenarioManager::checkScenarioEggPiece(int piece) {

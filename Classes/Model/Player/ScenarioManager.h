@@ -40,10 +40,11 @@ public:
 
     // --- the egg that Zezad's story looks for. Rewards favour the pieces that are missing.
     static constexpr int firstZezadDragon = 125, lastZezadDragon = 154;
+    static constexpr int eggHunt = 8;               // the chapter that looks for it
     static int getScenarioEggPieceType();           // 1 to 6; chosen when first asked
     static bool checkScenarioEggPiece(int piece);   // it is missing
     static bool updateScenarioEggPiece(int piece);  // was received
-    static void updateScenarioEggPieceType();       // chooses an egg
+    static void updateScenarioEggPieceType();       // chooses an egg, of which nothing is found yet
     // The dragon that Zureziz's last task asks for, evolved and of that level.
     static constexpr int heroLevel = 35;
     static bool hasEvolvedHero(int level = 1);
