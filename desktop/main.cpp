@@ -19,6 +19,7 @@ static const char usage[] = R"(play [OPTIONS]
   --language CODE   the device's language: en, ko, ja, zh-TW, pl ...; otherwise this machine's
   --folder PATH     where the player's files are, in place of %s
   --server URL      the game's services, in place of a server of its own
+  --plain           the server of its own knows no repeats
   --size 800x480    the screen in pixels
   --help            tells this
 )";
@@ -66,6 +67,10 @@ int main(int count, char** arguments) {
         if (option == "--help") return explain(stdout, 0);
         if (option == "--show") {
             device.window = device.sound = true;
+            continue;
+        }
+        if (option == "--plain") {
+            server::setPlain(true);
             continue;
         }
         auto text = texts.find(option);

@@ -12,7 +12,7 @@
 //     plain              the server knows no repeats (server::setPlain)
 //     reply PATH JSON    what the server answers there from now on; also before the start
 //     event NAME JSON    from the next start on this goes on in the sample world (server/world/events.txt)
-//     down PATH          nobody answers there any more, until
+//     down PATH          nobody hears there any more, until
 //     up PATH
 //     lost PATH          the server does what is asked there, but its answers are lost, until "up"
 //     trouble NUMBER PERCENT   so many of the server's answers are lost, late or garbled, as the number says

@@ -31,7 +31,7 @@ struct Request {
 
 struct Reply {
     std::string body;
-    int status = 200;
+    int status = 200;   // the chat knows none, and ends the connection for another
     double delay = 0;   // seconds of the server's time
     double pause = 0;   // the same, after half of the body
     bool cut = false;   // ends the connection without a word

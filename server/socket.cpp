@@ -73,7 +73,7 @@ private:
         Request request{.method = "EVENT", .path = "chat/" + event, .body = std::move(text)};
         request.fields.emplace_back("client", std::to_string(number));
         answer(request, [self = shared_from_this()](Reply reply) {
-            if (reply.cut) self->stream.next_layer().close();
+            if (reply.cut || reply.status != 200) self->stream.next_layer().close();
             else if (reply.raw) self->write(reply.body);
             else if (!reply.body.empty()) self->tell(reply.body);
         });

@@ -1,12 +1,18 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/DBManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Scrambled.h"
 #include "Classes/Market/CardTrades.h"
 #include "Classes/Model/Item/Card.h"
+#include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/Reward.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/ItemCode.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/StateSender.h"
 #include "engine/files/settings.h"
 #include "server/server.h"
 #include "tests/support/game.h"
@@ -126,6 +132,28 @@ TEST_F(Exchanges, ReturnThePriceOnlyWhenTheServerSaysNo) {
     EXPECT_EQ(server::requests("card_trade/trade_sale.php").size(), 2u);
 }
 
+// Such an answer ends the game's time with this server. It isn't asked for again after that.
+TEST_F(Exchanges, TakeNothingForANoThatNobodyKnows) {
+    constexpr auto path = "trade/item_to_code.php";
+    constexpr int egg = 3;
+    ASSERT_TRUE(Item::updateUserItem(ItemType::Egg, egg, 1, "test") && UserStatus::updateCash(codePrice));
+    int diamonds = UserStatus::getCash();
+    server::reply(path, R"({"r":-7})");
+    for (int keys : {1, 0}) {
+        settings::set("keys", keys);
+        requestItemToCode(Scrambled(egg).stored());
+        see(text("dataSaveFailed"));
+        tap(text("ok"));
+        see("intro/intro_text");
+        StateSender::forget();
+        visitVillage();
+        gone(text("dataSaveFailed"));
+        EXPECT_EQ(Item::getMyItemEggCnt(egg), 1);
+        EXPECT_EQ(UserStatus::getCash(), diamonds);
+    }
+    EXPECT_EQ(server::requests(path).size(), 2u);
+}
+
 // --- a server that doesn't know a repeat -----------------------------------------------------------------
 
 class PlainExchanges : public Exchanges {
@@ -149,8 +177,8 @@ TEST_F(PlainExchanges, TakeNothingBeforeTheYes) {
     }
     sell();
     EXPECT_EQ(cards(), 0u);
-    EXPECT_EQ(ends,
-              (std::vector{Exchange::Off, Exchange::Off, Exchange::Refused, Exchange::Refused, Exchange::Done}));
+    EXPECT_EQ(ends, (std::vector{Exchange::Off, Exchange::Off, Exchange::Refused, Exchange::Refused,
+                                 Exchange::Done}));
     auto asked = server::requests(path);
     EXPECT_EQ(asked.size(), 5u);
     EXPECT_FALSE(asked[0].has("key"));
@@ -165,6 +193,49 @@ TEST_F(Exchanges, ComeBackWhereTheServerHasForgottenThem) {
     visitVillage();
     EXPECT_EQ(cards(), 2u);
     EXPECT_EQ(server::requests("card_trade/trade_sale.php").size(), 1u);
+}
+
+// As an app that ended has left them in the player's file, with five diamonds as the price.
+struct LeftOpen {
+    const char* name;
+    Exchange::Rules rules;
+    struct {
+        bool isAsked, comesBack;
+    } withKeys, plain;
+};
+
+TEST_F(Exchanges, GoOnOrComeBackWhenTheServerIsOfTheOtherKind) {
+    auto yes = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); };
+    const LeftOpen all[]{
+        {"question", {.path = "question.php", .judge = yes}, {true, false}, {false, true}},
+        {"entrance", {.path = "in.php", .judge = yes, .isEntrance = true}, {false, true}, {false, true}},
+        {"screen",
+         {.path = "screen.php", .judge = yes, .waitsForScreen = true},
+         {false, false},
+         {false, true}},
+        {"report", {.path = "report.php"}, {true, false}, {true, false}}};
+    for (int keys : {1, 0})
+        for (const LeftOpen& one : all) {
+            SCOPED_TRACE(std::string(one.name) + (keys ? "" : ", plain"));
+            const Exchange exchange(one.name, one.rules);
+            settings::set("keys", keys);
+            server::reply(one.rules.path, R"({"result":1})");
+            int before = UserStatus::getCash();
+            size_t asked = server::requests(one.rules.path).size();
+            ASSERT_TRUE(db::exec("test",
+                                 "INSERT INTO TB_EXCHANGES (KEY, NAME, FORM, PRICE, REASON)"
+                                 " VALUES ('its key', ?, '{\"a\":\"1\"}', '|dia 0 5|', '')",
+                                 one.name));
+            Exchange::settle();
+            advance(3);
+            const auto& expected = keys ? one.withKeys : one.plain;
+            auto requests = server::requests(one.rules.path);
+            ASSERT_EQ(requests.size(), asked + expected.isAsked);
+            if (expected.isAsked) EXPECT_EQ(requests.back()["key"], keys ? "its key" : "");
+            EXPECT_EQ(UserStatus::getCash(), before + (expected.comesBack ? 5 : 0));
+            EXPECT_EQ(exchange.isOpen(), !expected.isAsked && !expected.comesBack);
+            exchange.giveUp();
+        }
 }
 
 }  // namespace
