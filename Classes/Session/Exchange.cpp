@@ -180,8 +180,9 @@ void finish(const Open& open, const Listener& listener, const Reply& reply) {
     Exchange::End end = close(open, reply, bool(listener.window));
     if (end.answer == Exchange::Done || end.answer == Exchange::Refused) LoginManager::save({}, inBackground);
     else if (listener.window) sayWhy(open, end);
-    if (!listener.tell(end)) tellLate(open, end);
-    if (end.raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+    bool isTold = listener.tell(end);
+    if (!isTold) tellLate(open, end);
+    if (end.raisedHonor && !(isTold && rulesOf(open).showsHonor)) screenHooks.honorReached(Honor::ofEggs);
 }
 
 // --- the question -----------------------------------------------------------------------------------------

@@ -8,8 +8,10 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/Request.h"
 #include "Classes/Temple/TempleAnimationManager.h"
@@ -167,7 +169,8 @@ static const Exchange wholeEgg{
          [](Exchange::End& end) {
              end.gain = {{Reward::Egg, end.reply.integer("eggNo")}};
              return true;
-         }}};
+         },
+     .showsHonor = true}};
 
 void TempleEggPiecePopup::onMakePieceCode(int piece) {
     if (TempleEgg::loadEggPieceCode().size() >= mostCodes) return notice("combine_cannotmake");
@@ -189,9 +192,12 @@ void TempleEggPiecePopup::onClickCombineBtn() {
     auto combined = [this, kind = egg](const Exchange::End& end) {
         if (end.answer == Exchange::Refused) notice("networkError4");
         if (end.answer != Exchange::Done) return tabs->choose(Info);
-        auto tell = [this, gain = end.gain] {
+        auto honor = [isRaised = end.raisedHonor] {
+            if (isRaised) screenHooks.honorReached(Honor::ofEggs);
+        };
+        auto tell = [=, this, gain = end.gain] {
             tabs->choose(Info);
-            showPrizes(gain, text("combine_getEgg", Dragon::getDragon(gain[0].no)->getName()));
+            showPrizes(gain, text("combine_getEgg", Dragon::getDragon(gain[0].no)->getName()), honor);
         };
         Sprite* whole = Sprite::frame(TempleEgg::getCheckEggInfo(kind, true).egg);
         auto effect = TempleAnimationManager::create(AnimationType::Combine, whole);
