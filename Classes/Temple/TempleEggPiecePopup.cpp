@@ -154,7 +154,8 @@ static const Exchange pieceCode{
          [](Exchange::End& end) {
              return Item::insertEggPieceCode(end.asked.integer("eggNo"), end.asked.integer("pieceNo"),
                                              end.reply.text("cardCode"));
-         }}};
+         },
+     .words = [](const Exchange::End&) { return text("eggPieceCodeReady"); }}};
 
 // For the five pieces, their egg.
 static const Exchange wholeEgg{
