@@ -261,10 +261,12 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
     }
     if ((offer.price.empty() && !rules.savesFirst) || rules.carriesState) return ask(open, listener);
     // The server's copy has to say both before it is asked: the price is gone, and what for.
+    bool costs = !offer.price.empty();
     auto failed = [=] {
-        if (payBack(open)) listener.tell({.answer = Off});
+        if (!costs) finish(open, listener, {});  // what the player has earned is asked for later
+        else if (payBack(open)) listener.tell({.answer = Off});
     };
-    LoginManager::save([=] { ask(open, listener); }, {.failed = failed});
+    LoginManager::save([=] { ask(open, listener); }, {.failed = failed, .says = costs});
 }
 
 bool Exchange::promise(Params form) const {
