@@ -8,7 +8,7 @@
 #include <set>
 
 // A player's "given" in the store: "had", the receipts so far; "numbers", the rewards that were offered last;
-// "seen", the time of the last visit.
+// "seen" and "back", the times of the last visit and of the last return.
 namespace server {
 
 static std::string textOf(const Json& value) {
@@ -51,12 +51,13 @@ static void forgetOthers(Json& had, std::string_view list, const std::set<std::s
     for (const std::string& receipt : over) had.remove(receipt);
 }
 
-void comeBack(const std::string& user) {
+int64_t lastReturn(const std::string& user) {
     constexpr int weeks = 14 * 24 * 3600;
     Json given = store::load("given", user);
-    if (seconds() - given["seen"].integer(seconds()) > weeks) forgetOthers(given["had"], "sleepItems", {});
+    if (seconds() - given["seen"].integer(seconds()) > weeks) given["back"] = seconds();
     given["seen"] = seconds();
     store::save("given", user, given);
+    return given["back"].integer();
 }
 
 Json offered(const std::string& user, std::string_view list, const Json& rows) {

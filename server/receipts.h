@@ -17,7 +17,8 @@ std::string receiptOf(std::string_view list, const Json& row, int number = 1);
 void takeReceipts(const std::string& user, const Json& state);  // that was uploaded
 void takeReport(const std::string& user, int64_t before);       // of the numbers offered last
 
-void comeBack(const std::string& user);  // who was away for weeks may have the presents for that again
+// The player is here. When did the last absence of weeks end? 0: there was none.
+int64_t lastReturn(const std::string& user);
 
 // The rows of a list that the player doesn't have yet. Null when there are none.
 Json offered(const std::string& user, std::string_view list, const Json& rows);

@@ -56,10 +56,11 @@ static bool knowsWorld(const Request& request) {
 void addGifts(Json& reply, const Json& goingOn, const std::string& user) {
     std::vector<Json> rewards = giftsFor(user);  // their numbers are lower
     for (const Json& row : goingOn["rewards"].elements()) rewards.push_back(row);
-    const Json gifts{{"rewards", Json::list(rewards)},
-                     {"sleepItems", goingOn["sleepItems"]},
-                     {"speReds", goingOn["speReds"]}};
-    if (number(user) > 0) comeBack(user);
+    Json welcome = goingOn["sleepItems"];
+    if (int64_t since = number(user) > 0 ? lastReturn(user) : 0)
+        for (Json& row : welcome.elements()) row["since"] = since;  // another return, another present
+    const Json gifts{
+        {"rewards", Json::list(rewards)}, {"sleepItems", welcome}, {"speReds", goingOn["speReds"]}};
     for (auto& [list, all] : gifts.members()) {
         Json rows = number(user) > 0 ? offered(user, list, all) : Json();
         reply.remove(list);

@@ -82,6 +82,7 @@ const Exchange spin{"anniversary spin",
                     {.path = "event/threeYearEvent.php",
                      .judge = judge,
                      .receive = receive,
-                     .words = [](const Exchange::End& end) { return extra(end.reply); }}};
+                     .words = [](const Exchange::End& end) { return extra(end.reply); },
+                     .savesFirst = true}};
 
 }  // namespace anniversary

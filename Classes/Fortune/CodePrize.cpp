@@ -144,4 +144,5 @@ const Exchange codeUse{"card code",
                                 end.gain = *gain;
                                 return Card::deleteCardCode(end.asked.text("code"));
                             },
-                        .words = [](const Exchange::End& end) { return prizeIn(end.asked).words(); }}};
+                        .words = [](const Exchange::End& end) { return prizeIn(end.asked).words(); },
+                        .savesFirst = true}};

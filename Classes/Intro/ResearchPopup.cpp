@@ -71,7 +71,8 @@ static const Exchange survey{"survey",
                                       if (int diamonds = end.reply.integer("dia"))
                                           end.gain = {{Reward::Diamonds, 0, diamonds}};
                                       return true;
-                                  }}};
+                                  },
+                              .savesFirst = true}};
 
 void ResearchPopup::onClickOkBtn() {
     std::string school = typed(School), age = typed(Age);

@@ -307,16 +307,19 @@ void CardtradeScene::sell() {
         });
 }
 
+// Cards may still be on their way to the market.
+static const char* whyNoSales() { return trades::selling.isOpen() ? "paidLater" : "cardTradeMsg8"; }
+
 void CardtradeScene::loadSales() {
     sales.clear();
     std::string codes = Card::getUserCardTrade();
-    if (codes.empty()) return explain("cardTradeMsg8");
+    if (codes.empty()) return explain(whyNoSales());
     request(this, "card_trade/trade_sale_list.php", {{"code_list", codes}}, [this](const Reply& reply) {
         if (step != Sales) return;
         if (reply.integer("result") != 1) return notice("networkError2");
         sales = trades::salesIn(reply);
         list->reload();
-        explain("cardTradeMsg8");
+        explain(whyNoSales());
     });
 }
 
@@ -333,6 +336,6 @@ void CardtradeScene::finish(const trades::Sale& sale) {
                   showPreview({});
                   showNext();
                   list->reload();
-                  explain("cardTradeMsg8");
+                  explain(whyNoSales());
               });
 }

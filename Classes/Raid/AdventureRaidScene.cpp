@@ -16,6 +16,7 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/Request.h"
+#include "engine/base/events.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
 
@@ -96,8 +97,10 @@ static const Exchange calledGiant{
              UserStatus::updateRaid(end.reply.integer("raidno"), end.reply.integer("point"),
                                     end.reply.integer("damage"));
              if (end.reply.has("raidlist")) Raid::setRaidList(end.reply["raidlist"]);
+             if (!end.hasWindow) events::tell("giant_arrived");
              return true;
          },
+     .words = [](const Exchange::End&) { return text("raidMsg1"); },
      .waiting = ""}};
 
 // Fifteen scrolls call one. For the second kind, diamonds do as well.

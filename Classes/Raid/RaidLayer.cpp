@@ -8,6 +8,7 @@
 #include "Classes/Raid/Giants.h"
 #include "Classes/Raid/RaidPopup.h"
 #include "Classes/Session/Request.h"
+#include "engine/base/events.h"
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 
@@ -29,6 +30,7 @@ bool RaidLayer::init() {
     add(Menu::of(), {.at = {0, 0}, .z = 1})
         ->add(raidButton.get(), {.at = corner(4), .anchor = {side(), 1}, .scale = small});
     if (settings::get(isOpenKey, std::string("1")) == "1") showList(0);
+    events::listen(this, "giant_arrived", [this] { showList(0.2); });
     return true;
 }
 
@@ -54,6 +56,7 @@ static void addBoss(Node* list, MenuItem* icon, Raid& raid) {
 
 void RaidLayer::showList(double seconds) {
     const auto& raids = Raid::getRaidList();
+    hideList(0);
     if (raids.empty()) return;
     Size size{iconStep * static_cast<float>(raids.size()) + 10, 104};
     list = add(Node::create(), {.at = corner(64), .anchor = {side(), 1}, .scale = small});

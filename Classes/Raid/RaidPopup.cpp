@@ -251,7 +251,8 @@ static const Exchange prizes{"giant's prizes",
                                       if (raisedHonor) screenHooks.honorReached(Honor::ofEggs);
                                       Honor::earn(victories);
                                       return true;
-                                  }}};
+                                  },
+                              .savesFirst = true}};
 
 void RaidPopup::receive(int count) {
     prizes.begin(this,

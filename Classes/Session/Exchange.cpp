@@ -180,8 +180,9 @@ void finish(const Open& open, const Listener& listener, const Reply& reply) {
     Exchange::End end = close(open, reply, bool(listener.window));
     if (end.answer == Exchange::Done || end.answer == Exchange::Refused) LoginManager::save({}, inBackground);
     else if (listener.window) sayWhy(open, end);
-    if (!listener.tell(end)) tellLate(open, end);
-    if (end.raisedHonor) screenHooks.honorReached(Honor::ofEggs);
+    bool isTold = listener.tell(end);
+    if (!isTold) tellLate(open, end);
+    if (end.raisedHonor && !(isTold && rulesOf(open).showsHonor)) screenHooks.honorReached(Honor::ofEggs);
 }
 
 // --- the question -----------------------------------------------------------------------------------------
@@ -260,10 +261,12 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
     }
     if ((offer.price.empty() && !rules.savesFirst) || rules.carriesState) return ask(open, listener);
     // The server's copy has to say both before it is asked: the price is gone, and what for.
+    bool costs = !offer.price.empty();
     auto failed = [=] {
-        if (payBack(open)) listener.tell({.answer = Off});
+        if (!costs) finish(open, listener, {});  // what the player has earned is asked for later
+        else if (payBack(open)) listener.tell({.answer = Off});
     };
-    LoginManager::save([=] { ask(open, listener); }, {.failed = failed});
+    LoginManager::save([=] { ask(open, listener); }, {.failed = failed, .says = costs});
 }
 
 bool Exchange::promise(Params form) const {

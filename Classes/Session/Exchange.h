@@ -57,6 +57,7 @@ public:
         bool isEntrance = false;
         bool waitsForScreen = false;  // only its own screen asks again (see resume)
         bool carriesState = false;    // the whole state goes along, as with an upload
+        bool showsHonor = false;      // its window shows what the gain has raised, once it has shown the gain
         bool savesFirst = false;      // as what has a price: what it brings shouldn't depend on this device
         // Another way to the server, as NetworkManager::loadJson is one.
         using OnReply = std::function<void(const Reply&)>;

@@ -210,7 +210,8 @@ static const Exchange victory{
     {.path = "slayer/slayer_after_fight.php",
      .judge = [](const Reply& reply) { return reply.has("gauge_pull") ? Exchange::Done : Exchange::Waits; },
      .receive = receive,
-     .waiting = ""}};
+     .waiting = "",
+     .savesFirst = true}};
 
 void SkySlayerBattleScene::showFightWin() {
     victory.begin(this, {.form = {{"isWin", "1"}, {"_fight", fightKey}}},

@@ -219,7 +219,8 @@ static const Exchange friendsGift{
              Reply item = end.reply["item"];
              end.gain = {{Reward::Item, item.integer("no"), item.integer("cnt")}};
              return true;
-         }}};
+         },
+     .savesFirst = true}};
 
 void SocialFriendListLayer::onClickReceiveElement(const std::string& code) {
     Reason reason("소설");
@@ -251,7 +252,8 @@ static const Exchange allGifts{
              for (size_t i = 0; i < counts.size(); ++i)
                  if (counts[i]) end.gain.push_back({Reward::Item, Item::elementNo[i], counts[i]});
              return true;
-         }}};
+         },
+     .savesFirst = true}};
 
 void SocialFriendListLayer::onClickReceiveAll() {
     constexpr auto nothing = "socialAcceptMsg1";

@@ -8,8 +8,10 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/JsonText.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/Request.h"
 #include "Classes/Temple/TempleAnimationManager.h"
@@ -152,7 +154,8 @@ static const Exchange pieceCode{
          [](Exchange::End& end) {
              return Item::insertEggPieceCode(end.asked.integer("eggNo"), end.asked.integer("pieceNo"),
                                              end.reply.text("cardCode"));
-         }}};
+         },
+     .words = [](const Exchange::End&) { return text("eggPieceCodeReady"); }}};
 
 // For the five pieces, their egg.
 static const Exchange wholeEgg{
@@ -167,7 +170,8 @@ static const Exchange wholeEgg{
          [](Exchange::End& end) {
              end.gain = {{Reward::Egg, end.reply.integer("eggNo")}};
              return true;
-         }}};
+         },
+     .showsHonor = true}};
 
 void TempleEggPiecePopup::onMakePieceCode(int piece) {
     if (TempleEgg::loadEggPieceCode().size() >= mostCodes) return notice("combine_cannotmake");
@@ -189,9 +193,12 @@ void TempleEggPiecePopup::onClickCombineBtn() {
     auto combined = [this, kind = egg](const Exchange::End& end) {
         if (end.answer == Exchange::Refused) notice("networkError4");
         if (end.answer != Exchange::Done) return tabs->choose(Info);
-        auto tell = [this, gain = end.gain] {
+        auto honor = [isRaised = end.raisedHonor] {
+            if (isRaised) screenHooks.honorReached(Honor::ofEggs);
+        };
+        auto tell = [=, this, gain = end.gain] {
             tabs->choose(Info);
-            showPrizes(gain, text("combine_getEgg", Dragon::getDragon(gain[0].no)->getName()));
+            showPrizes(gain, text("combine_getEgg", Dragon::getDragon(gain[0].no)->getName()), honor);
         };
         Sprite* whole = Sprite::frame(TempleEgg::getCheckEggInfo(kind, true).egg);
         auto effect = TempleAnimationManager::create(AnimationType::Combine, whole);

@@ -9,6 +9,8 @@
 #include "server/server.h"
 #include "tests/support/game.h"
 
+#include <gmock/gmock.h>
+
 namespace {
 
 // Somebody in the fortune teller's house, with all stories told.
@@ -123,6 +125,8 @@ TEST_F(FortuneHouse, ACodeIsTypedAndItsPrizeTaken) {
     tap("OK");
     EXPECT_EQ(UserStatus::getMoney(), before);
     EXPECT_EQ(Card::getCardCodes().size(), 1u);
+    EXPECT_THAT(server::requests("upload_data_v4.php").back()["DATA"], testing::HasSubstr("card code"))
+        << "another phone would go on with it";
     tap("Agree");
     see("You got 20,000 gold");
     EXPECT_EQ(UserStatus::getMoney(), before + 20000);

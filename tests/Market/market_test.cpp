@@ -105,6 +105,8 @@ TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
     tap("OK");
     see("Offer up to five of your cards");
     EXPECT_THAT(ownCards(), ElementsAre(40));
+    tap("My sales");
+    see("Paid.");
 }
 
 // Also who has offered every card gets at the sale again.

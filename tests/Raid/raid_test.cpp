@@ -65,6 +65,17 @@ TEST_F(Raids, WhatIsRefusedCostsNothing) {
     }
 }
 
+TEST_F(Raids, AGiantThatIsCalledMayComeLate) {
+    ASSERT_TRUE(player::have(scroll, 15));
+    server::reply(startPath, {.lost = true, .once = true});
+    fight(FieldType::RaidForest, newRaid, scroll);
+    tap("OK");
+    see("A giant appears!");
+    tap("OK");
+    see("raid/time_box");
+    EXPECT_TRUE(isOnMap());
+}
+
 TEST_F(Raids, EndWithTheLastBlow) {
     struct {
         const char* name;

@@ -104,6 +104,19 @@ TEST_F(Exchanges, AreTheSameWhenAskedForAgainWithoutAPrice) {
     EXPECT_NE(asked[1]["key"], asked[2]["key"]);
 }
 
+TEST_F(Exchanges, WithoutAPriceWaitUntilTheyCanBeSaved) {
+    constexpr auto path = "card_trade/trade_sale_cancel.php";
+    server::reply("upload_data_v4.php", {.status = 500, .once = true});
+    trades::cancelling.begin(windowHost(), {.form = {{"card_code", "a"}}},
+                             [this](const Exchange::End& end) { ends.push_back(end.answer); });
+    settle();
+    EXPECT_EQ(ends, std::vector{Exchange::Waits});
+    EXPECT_TRUE(server::requests(path).empty());
+    tap("OK");
+    visitVillage();
+    EXPECT_EQ(server::requests(path).size(), 1u);
+}
+
 TEST_F(Exchanges, ReachTheirWindowAlsoWhenTheyAreAskedForMeanwhile) {
     server::reply("card_trade/trade_sale.php", {.body = R"({"result":1,"code":"A1"})", .delay = 5});
     trades::selling.begin(windowHost(), {.price = {{Reward::Card, 12}}, .form = {{"card_sale", "|12|"}}},

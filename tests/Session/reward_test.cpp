@@ -232,4 +232,28 @@ TEST_F(Rewards, GiftsAreGivenAtOnceAndAnnounced) {
     EXPECT_THAT(log, HasSubstr("휴먼유저 아이템 지급"));
 }
 
+// Nothing tells such a present from the one before but that the server had none in between.
+TEST_F(Rewards, WhoComesBackIsWelcomeEachTime) {
+    constexpr auto apple = R"({"item_no":1,"reward_type":"item","item_type":"","item_cnt":1,"days":2})",
+                   unknown = R"({"item_no":99,"reward_type":"item","item_type":"","item_cnt":1,"days":2})";
+    struct {
+        std::string offered;
+        int apples, diamonds;
+    } starts[] = {
+        {apple + std::string(",") + apple, 2, 100},
+        {apple + std::string(",") + apple, 2, 100},
+        {"", 2, 100},
+        {apple, 3, 200},
+        {unknown, 3, 300},
+        {unknown, 3, 300},
+    };
+    settings::set("keys", 1);
+    for (auto& [offered, apples, diamonds] : starts) {
+        SCOPED_TRACE(offered);
+        RewardList::parseSleepRewards(Reply::parse("[" + offered + "]"));
+        EXPECT_EQ(held(Inventory::food, 1), apples);
+        EXPECT_EQ(UserStatus::getCash(), diamonds);
+    }
+}
+
 }  // namespace

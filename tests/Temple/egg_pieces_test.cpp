@@ -2,6 +2,7 @@
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/EggPiece.h"
 #include "Classes/Model/Item/Item.h"
+#include "Classes/Model/Player/Honor.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 
@@ -31,11 +32,17 @@ TEST_F(TempleTest, FivePiecesBecomeAnEggUnlessTheServerRefuses) {
     tap("OK");
     settle();
 
+    constexpr int goal = 25;  // of the honor for eggs
+    while (Honor::getMyHonors()[Honor::ofEggs - 1]->count < goal - 1)
+        ASSERT_FALSE(Honor::updateMyHonor(Honor::ofEggs));
     server::reply("temple/temple_combineEggPiece.php", R"({"eggNo":153})");
     tap("Combine");
     tap("OK");
     advance(4);
     see(Dragon::getDragon(dragon)->getName());
+    gone("language/txt_achieved");
+    tap("OK");
+    see("language/txt_achieved");
     for (int piece = 1; piece <= 5; ++piece) EXPECT_EQ(pieces(piece), 0);
     EXPECT_EQ(Item::getMyItemEggCnt(dragon), 1);
 }

@@ -148,7 +148,8 @@ static const Exchange fighting{"guild war fight",
                                 .judge = judge,
                                 .receive = receive,
                                 .waiting = "",
-                                .waitsForScreen = true}};
+                                .waitsForScreen = true,
+                                .savesFirst = true}};
 
 void GuildWarScene::requestData() {
     std::vector<Dragon*> dragons;
@@ -160,6 +161,7 @@ void GuildWarScene::requestData() {
                              {"arrStr", strengthOf(dragons)}}},
                    [this](const Exchange::End& end) {
                        if (end.answer == Exchange::Refused) return giveUp("guild_rain_fight_ready");
+                       if (end.answer == Exchange::Off) return goHome();
                        if (end.answer != Exchange::Done) return giveUp("networkError");
                        book(end.reply);
                        parseData(end.reply);
