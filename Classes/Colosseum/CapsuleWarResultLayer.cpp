@@ -121,8 +121,7 @@ void CapsuleWarResultLayer::selectRewardItem() {
         add(Sprite::frame("language/reward"), {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
     Node* box = add(NineSlice::frame("capsule/reward_bg", {16, 16, 12, 12}, {0.75f * width(), 70}),
                     {.at = {width() / 2, title->getBoundingBox().y - 45}});
-    std::string question =
-        text("multiFight_reward", UserStatus::gainOf(capsulewar::goldFor(points)), points);
+    std::string question = text("multiFight_reward", UserStatus::gainOf(capsulewar::goldFor(points)), points);
     words = box->add(fitted(question, {.color = black}, box->width() - 30),
                      {.at = box->getContentSize().middle()});
     buttons = add(Menu::of(), {.at = {0, 0}});
