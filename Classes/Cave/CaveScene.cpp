@@ -5,6 +5,7 @@
 #include "Classes/Cave/CardPopup.h"
 #include "Classes/Cave/HonorPopup.h"
 #include "Classes/Cave/MissionPopup.h"
+#include "Classes/Cave/TransDragonPopup.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Follow.h"
 #include "Classes/Common/Hub/DragonSelectScroll.h"
@@ -63,6 +64,9 @@ bool CaveScene::init(const Reply& detail) {
         follow(this, [this] { dragon = Dragon::getVisibleDragon(), reloadDragonInfo(); });
         run(call([this] {  // once it can show windows
             exchangePortalItems();
+            askAboutJourney(this, [](const Exchange::End& end) {
+                if (end.answer != Exchange::Off) notice(wordsFor(end));
+            });
             TutorialManager::checkTutorial(this);
         }));
     } else {

@@ -33,7 +33,7 @@ bool TransDragonPopup::init(int accountNumber) {
     menu = form->add(Menu::of(), {.at = {0, 0}});
     addWorlds();
     menu->add(button("transDragonMsg3", [this] { onClickTransBtn(); }), {.at = {middle, 34}});
-    if (journey::going.isOpen()) run(call([this] { askAgain(); }));
+    run(call([this] { askAgain(); }));
     return true;
 }
 
@@ -94,17 +94,27 @@ void TransDragonPopup::send() {
 void TransDragonPopup::onCompleteTrans(const Exchange::End& end) {
     if (end.answer == Exchange::Done) return arrive();
     if (end.answer == Exchange::Waits) return askAgain();
-    if (end.answer == Exchange::Off) return;
-    int why = end.reply.integer("rs");
-    say(why == 3 ? "transDragonMsg10" : why == 4 ? "transDragonMsg9" : "transDragonMsg8");
+    if (end.answer == Exchange::Refused) say(wordsFor(end));
 }
 
-// The twin may have arrived without a word: so only the player can say what is right.
 void TransDragonPopup::askAgain() {
-    auto again = [this] {
-        journey::going.resume(this, [this](const Exchange::End& end) { onCompleteTrans(end); });
+    askAboutJourney(this, [this](const Exchange::End& end) { onCompleteTrans(end); });
+}
+
+void askAboutJourney(Node* window, std::function<void(const Exchange::End&)> then) {
+    if (!journey::going.isOpen()) return;
+    auto again = [=] {
+        journey::going.resume(window, [=](const Exchange::End& end) {
+            end.answer == Exchange::Waits ? askAboutJourney(window, then) : then(end);
+        });
     };
-    ask(text("networkError"), whileAlive(this, again), [] { journey::going.giveUp(); });
+    ask(text("journeyUnheard"), whileAlive(window, again), [] { journey::going.giveUp(); });
+}
+
+const char* wordsFor(const Exchange::End& journey) {
+    if (journey.answer == Exchange::Done) return "transDragonMsg7";
+    int why = journey.reply.integer("rs");
+    return why == 3 ? "transDragonMsg10" : why == 4 ? "transDragonMsg9" : "transDragonMsg8";
 }
 
 void TransDragonPopup::arrive() {

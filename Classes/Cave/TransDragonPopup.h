@@ -5,6 +5,11 @@
 
 #include <array>
 
+// Of a journey without an answer, if there is one: the twin may have arrived all the same, so only the player
+// can say what is right. To ask again, until `then` hears of the answer, or to have the ticket back.
+void askAboutJourney(Node* window, std::function<void(const Exchange::End&)> then);
+const char* wordsFor(const Exchange::End& journey);  // a text's key
+
 // Sends the main dragon's twin to the maker's other game, where the player has an account.
 class TransDragonPopup : public Popup2 {
 public:

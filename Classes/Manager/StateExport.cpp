@@ -105,7 +105,7 @@ std::optional<std::string> DBManager::getUserLog() {
 std::optional<std::string> DBManager::getUserLog2() { return writeLog(movementLog()); }
 std::optional<std::string> DBManager::getLevelUpLog() { return writeLog(levelLog()); }
 
-// Such a server's copy comes back without receipts: then those that were in it are known here.
+// For a server that keeps no receipts: its copy comes back without, and then the device knows them.
 static void noteReceipts(const std::string& state) {
     db::Op op = "StateUpload::noteReceipts";
     std::string sum = Util::md5(state);

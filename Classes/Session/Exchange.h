@@ -28,7 +28,8 @@ public:
     enum Answer {
         Done,     // the player has the gain
         Refused,  // the price is back
-        Waits,    // no answer, or none that can be used: it is asked again later. The player was told
+        Waits,    // no answer, or none that can be used: what is written down is asked again. The player
+                  // was told
         Off,      // nothing was taken, and nothing comes of it. The player was told
     };
     struct End {

@@ -239,4 +239,25 @@ TEST_F(CaveWindowsTest, ATwinTravelsForATicket) {
     EXPECT_EQ(server::requests(gate)[0]["data"].find("\"hp\""), std::string::npos) << "it is sealed";
 }
 
+// Without the ticket, which opens its window, nothing else would ask for it again.
+TEST_F(CaveWindowsTest, AJourneyWithoutAnAnswerIsAskedAboutInTheCave) {
+    constexpr auto gate = "sequel1/game_fortune/push_wh1_to_wh2_dragon.hb";
+    ASSERT_TRUE(player::have(361, 1));
+    for (const char* choice : {"Cancel", "OK"}) {
+        server::reply(gate, server::Reply{.lost = true});
+        open("TransDragonPopup");
+        tap("Off it goes");
+        advance(6);
+        see("Nobody knows yet");
+        server::reply(gate, R"({"rs":0})");
+        Screens::open("CaveScene");
+        settle();
+        tap(choice);
+        settle();
+        EXPECT_EQ(Item::getItemInfo(361), choice == std::string_view("Cancel") ? 1 : 0);
+    }
+    see("Have a good trip!");
+    EXPECT_EQ(UserStatus::getTransCount(), 1);
+}
+
 }  // namespace
