@@ -62,6 +62,13 @@ TEST_F(Quests, CodesAdvanceTheirMissionsOnly) {
     }
 }
 
+TEST_F(Quests, WordsFollowTheDevicesLanguage) {
+    std::string title = Quest::getQuest(9)->title, comment = Quest::getQuest(9)->comment;
+    ASSERT_TRUE(db::exec("test", "UPDATE TB_QUESTS SET Q_TITLE = 'Pierwsze kroki', Q_COMMENT = ''"));
+    EXPECT_EQ(Quest::getQuest(9)->title, title);
+    EXPECT_EQ(Quest::getQuest(9)->comment, comment);
+}
+
 TEST_F(Quests, SeedingKeepsProgress) {
     auto quests = Quest::getQuestList();
     ASSERT_EQ(quests.size(), 56u);

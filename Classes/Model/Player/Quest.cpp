@@ -34,6 +34,9 @@ constexpr Mission missions[] = {
     {48, 95, 1, 15, 1},    {49, 97, 1, 1000, 1},  {55, 109, 1, 1001, 1}, {56, 111, 1, 1002, 1},
 };
 
+std::string titleOf(const Mission& mission) { return text("mission" + std::to_string(mission.text)); }
+std::string commentOf(const Mission& mission) { return text("mission" + std::to_string(mission.text + 1)); }
+
 // Which missions a code advances.
 struct Event {
     std::string_view code;
@@ -100,6 +103,11 @@ Quest::List Quest::getQuestList() {
             Ref<Quest> quest = create();
             row.read(0, quest->no, quest->title, quest->comment, quest->total, quest->current, quest->cleared,
                      quest->rewardNo, quest->rewardCount, quest->rewardItemName, quest->rewardPicture);
+            // The file keeps the words of the language in which it was begun.
+            if (auto its = std::ranges::find(missions, quest->no, &Mission::no); its != std::end(missions)) {
+                quest->title = titleOf(*its);
+                quest->comment = commentOf(*its);
+            }
             return quest;
         });
 }
@@ -148,8 +156,7 @@ bool Quest::updateQuestDataSet() {
         if (!db::exec("Quest::updateQuestDataSet",
                       "INSERT OR IGNORE INTO TB_QUESTS (Q_NO, Q_TITLE, Q_COMMENT, Q_TOTAL, Q_GET_ITEM_NO, "
                       "Q_GET_ITEM_NO_CNT, Q_ORDER_NO) VALUES (?, ?, ?, ?, ?, ?, ?)",
-                      mission.no, text("mission" + std::to_string(mission.text)),
-                      text("mission" + std::to_string(mission.text + 1)), mission.total, mission.reward,
+                      mission.no, titleOf(mission), commentOf(mission), mission.total, mission.reward,
                       mission.rewardCount, place))
             return false;
     }
