@@ -109,7 +109,8 @@ void WonderSellerScene::onChosen(const Item& good, bool isPossible) {
     if (!isPossible) return say(text(isSelling ? "shopNpcMsg4" : "shopNpcMsg3"), refusing);
     Purse purse = merchant::payingFor(good);
     // Who takes things for money tells how many the player has.
-    say(purse.kind == Purse::Things ? fillText(good.getComment(), {purse.balance()}) : good.getComment());
+    say(purse.kind == Purse::Things ? fillText(good.getComment(), {Util::withCommas(purse.balance())})
+                                    : good.getComment());
 }
 
 void WonderSellerScene::trade(const Item& good, int count) {

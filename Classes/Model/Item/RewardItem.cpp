@@ -3,6 +3,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -41,12 +42,12 @@ bool RewardItem::give(const RewardReasons& reasons) {
 
 std::string RewardItem::getLine() const {
     auto [kind, no, amount] = std::tuple(reward.kind, reward.no, reward.amount);
-    std::string start = comment.empty() ? "" : comment + ": ", number = std::to_string(amount);
+    std::string start = comment.empty() ? "" : comment + ": ", number = Util::withCommas(amount);
     if (kind == Reward::Gold) return start + number + text("goldUnit");
     if (kind == Reward::Diamonds) {
         int64_t balance = UserStatus::getCash();
-        return start + text("diaName") + " " + std::to_string(balance - amount) + " -> " +
-               std::to_string(balance);
+        return start + text("diaName") + " " + Util::withCommas(balance - amount) + " -> " +
+               Util::withCommas(balance);
     }
     if (kind == Reward::Card)
         return start + Card::getCardName(no) + text("rewardDragonsCard") + " " + number + text("cardUnit");
