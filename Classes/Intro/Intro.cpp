@@ -47,7 +47,7 @@ void Intro::begin(bool isFileOpen) {
     if (!isFileOpen && DBManager::replaceDamagedFile()) {
         run(call([] { notice("fileDamaged"); }));
     } else if (!isFileOpen) {  // it can't be opened, or a newer app has written it
-        run(call([] { notice("updateToLatestVersion", device::exit); }));
+        run(call([] { notice(files::isFull() ? "storageFull" : "updateToLatestVersion", device::exit); }));
         return;
     }
     GameManager::getInstance();  // begins with repairs of the player's file

@@ -12,6 +12,7 @@
 #include "Classes/Session/MasterData.h"
 #include "Classes/Session/RewardList.h"
 #include "Classes/Session/StateSender.h"
+#include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
 
@@ -99,7 +100,10 @@ static bool isWelcome(const Reply& reply) {
     return reply.integer("result") == 1 && reply.integer("banned") != 1;
 }
 
-static void tellUnrestored() { screenHooks.tell({.text = text("restoreFailed"), .title = "LOGIN FAIL"}); }
+static void tellUnrestored() {
+    screenHooks.tell(
+        {.text = text(files::isFull() ? "storageFull" : "restoreFailed"), .title = "LOGIN FAIL"});
+}
 
 void LoginManager::onCompleteLogin(const Reply& reply) {
     if (!isWelcome(reply)) return;

@@ -6,6 +6,7 @@
 #include "Classes/Manager/StateDocument.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
+#include "engine/files/files.h"
 
 #include <algorithm>
 #include <deque>
@@ -44,7 +45,8 @@ static void drop() {
 static void saveFailed() {
     refused = true;
     drop();
-    screenHooks.tell({text("dataSaveFailed"), [] { screenHooks.open("Intro", {}); }});
+    screenHooks.tell(
+        {text(files::isFull() ? "storageFull" : "dataSaveFailed"), [] { screenHooks.open("Intro", {}); }});
 }
 
 static void warnAndLogOut(const Reply& reply) {

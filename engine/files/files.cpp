@@ -167,6 +167,12 @@ bool makeFolder(const std::string& path) {
 
 bool remove(const std::string& path) { return ::remove(path.c_str()) == 0 || errno == ENOENT; }
 
+bool isFull() {
+    constexpr uintmax_t needed = 1 << 20;  // a new player's file takes most of it
+    std::error_code unknown;               // then there is as much as can be
+    return std::filesystem::space(writable(), unknown).available < needed;
+}
+
 bool staysInside(std::string_view name) {
     if (name.empty() || isAbsolute(name) || name.find('\0') != name.npos) return false;
     while (!name.empty()) {

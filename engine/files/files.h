@@ -44,6 +44,7 @@ private:
 
 bool makeFolder(const std::string& path);  // with those above it; true when it is there
 bool remove(const std::string& path);      // a file or an empty folder; true when it is gone
+bool isFull();                             // the disk has no room for what the game writes
 
 // Whether a name from outside stays below the folder that it is put behind.
 bool staysInside(std::string_view name);

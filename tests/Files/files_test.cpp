@@ -81,6 +81,12 @@ TEST_F(FilesTest, WritesWholeOrNotAtAll) {
     EXPECT_TRUE(files::remove(folder.path + "never there"));
 }
 
+TEST_F(FilesTest, FullDiskIsKnown) {
+    EXPECT_FALSE(files::isFull());
+    files::setWritable("/proc/");  // has no room by nature
+    EXPECT_TRUE(files::isFull());
+}
+
 TEST_F(FilesTest, ArchiveGivesWhatWasPacked) {
     std::string big(300000, 'x');
     big[200000] = 'y';
