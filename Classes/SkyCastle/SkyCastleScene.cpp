@@ -163,7 +163,7 @@ void SkyCastleScene::askTower(bool says) {
     auto hear = whileAlive(this, [this](const Reply& reply) { hearOfTower(reply); });
     auto onReply = [hear](const Reply& reply) mutable {
         if (reply.integer("flag") == 1) skyStory::clearTower();
-        hear(reply);
+        if (reply.isReadable()) hear(reply);
     };
     NetworkManager::getInstance()->loadJson("tower/checkMonsterStat.php", {}, onReply, {}, false, says);
 }
