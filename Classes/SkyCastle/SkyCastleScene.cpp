@@ -157,17 +157,21 @@ void SkyCastleScene::checkQuestMark() {
 
 // --- news -------------------------------------------------------------------------------------------------
 
-// The map can be used without them, and no message lies over a story.
+// The map can be used without them, and no message lies over a story. That the tower has begun anew is told
+// once: it counts also when the player is on the way there already.
 void SkyCastleScene::askTower(bool says) {
-    request(this, "tower/checkMonsterStat.php", {}, [this](const Reply& reply) { hearOfTower(reply); },
-            {.loading = false, .says = says});
+    auto hear = whileAlive(this, [this](const Reply& reply) { hearOfTower(reply); });
+    auto onReply = [hear](const Reply& reply) mutable {
+        if (reply.integer("flag") == 1) skyStory::clearTower();
+        if (reply.isReadable()) hear(reply);
+    };
+    NetworkManager::getInstance()->loadJson("tower/checkMonsterStat.php", {}, onReply, {}, false, says);
 }
 
 void SkyCastleScene::hearOfTower(const Reply& reply) {
     constexpr int mostTickets = 2;
     if (reply.integer("ticketCnt") <= mostTickets) status->offerTickets();
     if (reply.integer("flag") != 1) return;
-    skyStory::clearTower();
     once(0.3, [this] {
         request(this, "slayer/slayer_check_seal.php", {{"is_seal", "0"}}, [](const Reply&) {},
                 {.loading = false, .says = false});

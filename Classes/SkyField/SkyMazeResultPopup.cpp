@@ -18,10 +18,14 @@ static const Window window{"SkyMazeResultPopup",
 // For the ranking.
 static const Exchange results{"maze result", {.path = "sky/saveMazeResult.php", .waiting = ""}};
 
+static void openLobby() { Screens::open("SkyMazeLobbyScene", fade(1)); }
+
 bool SkyMazeResultPopup::init(int wave, int damage) {
-    if (!setUp(PopupType::Plain, {480, 310}) ||
-        !results.promise({{"round_no", std::to_string(wave)}, {"point", std::to_string(damage)}}))
-        return false;
+    if (!setUp(PopupType::Plain, {480, 310})) return false;
+    if (!results.promise({{"round_no", std::to_string(wave)}, {"point", std::to_string(damage)}})) {
+        once(0, [this] { hide(), notice("systemError", openLobby); });  // the phone has no room for it
+        return true;
+    }
     Sprite* ribbon = add(Sprite::frame("common/ribbon"), {.at = {width() / 2, height() - 10}, .z = 1});
     ribbon->add(Sprite::frame("language/txt_treasurebox"),
                 {.at = ribbon->getContentSize().middle() + Point{0, 14}});
@@ -79,6 +83,5 @@ void SkyMazeResultPopup::showPrizes(const std::vector<Prize>& prizes) {
 
 // Who can't reach the server goes back all the same, and it hears of it later.
 void SkyMazeResultPopup::save() {
-    auto leave = [](const Exchange::End&) { Screens::open("SkyMazeLobbyScene", fade(1)); };
-    if (!results.resume(this, leave)) leave({});
+    if (!results.resume(this, [](const Exchange::End&) { openLobby(); })) openLobby();
 }

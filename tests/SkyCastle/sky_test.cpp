@@ -52,6 +52,16 @@ TEST_F(SkyCastle, HectorTakesATicketIfThereIsOne) {
     }
 }
 
+// It is told once, and maybe to somebody who stands before the tower already.
+TEST_F(SkyCastle, TheTowersNewBeginningCountsAlsoOnTheWayThere) {
+    constexpr int ghostWater = 408;
+    ASSERT_TRUE(player::have(ghostWater, 3) && Item::getMyTowerItem(ghostWater));
+    server::reply("tower/checkMonsterStat.php", R"({"flag":1})");
+    Screens::open("SkyCastleScene", {});
+    Screens::open("SkySpiritPalaceScene", {});
+    EXPECT_TRUE(waitFor([] { return !Item::getMyTowerItem(ghostWater); }));
+}
+
 class SkyChapters : public RulesTest {
 protected:
     void SetUp() override {

@@ -1,6 +1,7 @@
 #include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -129,6 +130,24 @@ TEST_F(SkyFields, TheMazeLetsEverybodyOut) {
     for (int i = 0; i < 10 && !isSeen(text("networkError")); ++i) advance(3);
     tap(text("cancel"));  // instead of asking again
     see("language/txt_treasurebox");
+    tap(text("ok"));
+    see("sky_maze/skycastle_startBT");
+}
+
+TEST_F(SkyFields, TheMazeEndsAlsoWhenThePhoneIsFull) {
+    ASSERT_TRUE(db::script("CREATE TEMP TRIGGER full BEFORE INSERT ON TB_EXCHANGES "
+                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    server::reply("sky/sky_monster_data.php",
+                  R"({"monster":[{"no":125,"hp":99999,"att":1,"def":0,"lv":30}]})");
+    open("SkyMazeLobbyScene");
+    tap("sky_maze/skycastle_startBT");
+    settle();
+    pickTeam();
+    advance(3);
+    back();
+    tap(text("ok"));
+    settle(9);
+    see(text("systemError"));
     tap(text("ok"));
     see("sky_maze/skycastle_startBT");
 }

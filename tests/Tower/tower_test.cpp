@@ -265,6 +265,14 @@ TEST_F(TowerVisit, WithoutRoomForAPrizeTheWayGoesOnWithoutChests) {
     gone("language/tower_reward");
 }
 
+// They are the server's, and the player has paid for them.
+TEST_F(TowerVisit, RubiesThatComeLateAreNamed) {
+    ASSERT_TRUE(db::script("INSERT INTO TB_EXCHANGES (KEY, NAME, FORM, PRICE, REASON) "
+                           "VALUES ('1', 'chest', '{\"amount\":\"15\",\"type\":\"3\"}', '|dia 0 10|', '')"));
+    Exchange::settle();
+    see("15 rubies");
+}
+
 TEST_F(TowerVisit, ChestsGiveNothingTwiceAndNothingForNothing) {
     Screens::openWindow("ChestDraw");
     server::reply("tower/updateReward.php", {.status = 500});

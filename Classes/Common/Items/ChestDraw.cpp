@@ -21,13 +21,20 @@ static const Window window{
 static constexpr float ground = 165, prizeY = 325, wordsY = 180;
 static constexpr std::array<float, 3> places{180, 400, 620};
 
+static ChestPrize prizeOf(const Exchange::End& end) {
+    return {static_cast<ChestPrize::Kind>(end.asked.integer("type")), end.asked.integer("amount")};
+}
+
 // The device draws, and the server writes down what it was.
-static const Exchange prizes{"chest", {.path = "tower/updateReward.php", .receive = [](Exchange::End& end) {
-                                           auto kind =
-                                               static_cast<ChestPrize::Kind>(end.asked.integer("type"));
-                                           end.gain = ChestPrize{kind, end.asked.integer("amount")}.gain();
-                                           return true;
-                                       }}};
+static const Exchange prizes{
+    "chest",
+    {.path = "tower/updateReward.php",
+     .receive = [](Exchange::End& end) { return end.gain = prizeOf(end).gain(), true; },
+     .words =
+         [](const Exchange::End& end) {
+             std::string rubies = end.gain.empty() ? "\n" + prizeOf(end).name() : "";
+             return text("arrivedLate") + rubies;
+         }}};
 
 static Params report(const ChestPrize& prize) {
     return {{"amount", std::to_string(prize.value)}, {"type", std::to_string(prize.kind)}};
