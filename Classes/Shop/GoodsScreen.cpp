@@ -50,6 +50,12 @@ PictureLabel* GoodsScreen::addBalance(Node* box, Point at) {
     return box->add(PictureLabel::create("", font), {.at = at, .anchor = {1, 0.5f}, .scale = 0.8f});
 }
 
+void GoodsScreen::showBalance(PictureLabel* balance, int amount) {
+    constexpr float coin = 38;
+    balance->setText(Util::withCommas(amount));
+    balance->setScale(std::min(0.8f, (balance->getPosition().x - coin) / balance->width()));
+}
+
 // --- the grid ---------------------------------------------------------------------------------------------
 
 void GoodsScreen::addGrid() {

@@ -231,6 +231,7 @@ void UserProfile::addButtons() {
     if (!Market::current().isSmall && Market::current().name != "POLAND")
         addButton("present/world_egg_icon", "PresentEventPopup",
                   GiftPoint::getGiftPoint() == GiftPoint::full);
+    if (place == PlaceAtSeeStatus::Dungeonmap) at = {at.x - social->width() - 2, 3};  // above is a name
     if (game->event && !GiftPoint::isAllClear()) addButton("present/world_danpung_icon", "MapleEventPopup");
     if (place == PlaceAtSeeStatus::SkyCastle) {
         tickets = addButton("worldmap/world_skyicon", "GiveTicketPopup");
