@@ -50,6 +50,7 @@ protected:
 private:
     Node* makeCell(int index);
     void onClickItem(int index);
+    void offerAgain();
     void onClickAddcntBtn(int step);
     void onClickDealBtn();
 
