@@ -128,8 +128,15 @@ void ChatLayer::addLine(Node* row, const ChatLine& line) {
 void ChatLayer::showState() {
     if (chat->isInChannel()) return typeCallback({MessageType::Normal, chat->getChannel()});
     type->setColor(ButtonColor::Style4);
-    type->setLabelText(text("reConnect"));
+    showType(text("reConnect"));
     type->setEnabled(!chat->isConnected());
+}
+
+// Between the language and the line that is written.
+void ChatLayer::showType(std::string_view name) {
+    constexpr float room = 146;
+    type->setLabelText(name);
+    type->setScale(std::min(1.0f, room / type->width()));
 }
 
 void ChatLayer::typeCallback(ChatTarget to) {
@@ -137,7 +144,7 @@ void ChatLayer::typeCallback(ChatTarget to) {
     if (isWhisper && to.name == GameManager::getInstance()->getUserNick()) return;
     target = std::move(to);
     type->setColor(isWhisper ? ButtonColor::Style4 : ButtonColor::Go);
-    type->setLabelText(isWhisper ? target.name : target.name + text("channel"));
+    showType(isWhisper ? target.name : target.name + text("channel"));
     type->setEnabled(true);
 }
 

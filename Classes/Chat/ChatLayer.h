@@ -16,6 +16,7 @@ public:
 private:
     void addTabs();
     void showState();
+    void showType(std::string_view name);
     void updateChat();
     void addLine(Node* row, const ChatLine& line);
 

@@ -22,6 +22,7 @@ static const Window window{"UnderPopup", [](int tag) {
                            }};
 
 static constexpr Size frame{610, 310};
+static constexpr Point titleAt{frame.width / 2, frame.height - 16};
 
 UnderPopup* UnderPopup::createFor(const Dungeon& dungeon) {
     if (dungeon.field == FieldType::UnderCastle) return CastleDungeonPopup::create(dungeon);
@@ -32,7 +33,6 @@ UnderPopup* UnderPopup::createFor(const Dungeon& dungeon) {
 bool UnderPopup::init(const Dungeon& of) {
     if (!setUp(PopupType::ThinTitle, frame, {105, 0, 124})) return false;
     dungeon = &of;
-    setTitleNode(Label::create(format("Lv. %d", of.spot.level), {.size = 20, .bold = true}));
     panel = add(Node::create(), {.at = {0, 0}});
     explain(text(std::string(of.name) + "Item"));
     constexpr float besideTheBoss = 411;
@@ -44,6 +44,8 @@ bool UnderPopup::init(const Dungeon& of) {
 void UnderPopup::explain(const std::string& label) {
     constexpr float right = 575;
     panel->removeChildren();
+    panel->add(Label::create(format("Lv. %d", dungeon->spot.level), {.size = 20, .bold = true}),
+               {.at = titleAt});
     panel->add(Sprite::frame(dungeon->boss), {.at = {0, 0}, .anchor = {0, 0}, .z = -1});
     Sprite* plate = panel->add(Sprite::frame("dungeon/dungeon_name_bg"),
                                {.at = {right, frame.height - 40}, .anchor = {1, 1}});
@@ -124,8 +126,7 @@ void CastleDungeonPopup::onClickRankingTab() {
     Sprite* head =
         page->add(Sprite::frame("language/castle_ranking_bg"), {.at = {frame.width / 2, frame.height - 58}});
     head->setScale((frame.width - 40) / head->width());
-    page->add(fitted(text("dungeonRankingReset"), {.size = 15}, frame.width - 60),
-              {.at = {frame.width / 2, frame.height - 16}});
+    page->add(fitted(text("dungeonRankingReset"), {.size = 15}, frame.width - 60), {.at = titleAt});
     request(page, "dungeon_rank.php", {{"state", "2"}, {"ver", "381"}}, show, {.loading = false});
 }
 

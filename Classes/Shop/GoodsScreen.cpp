@@ -1,6 +1,7 @@
 #include "Classes/Shop/GoodsScreen.h"
 
 #include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/Follow.h"
 #include "Classes/Common/GoodsShade.h"
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Screens.h"
@@ -50,6 +51,12 @@ PictureLabel* GoodsScreen::addBalance(Node* box, Point at) {
     return box->add(PictureLabel::create("", font), {.at = at, .anchor = {1, 0.5f}, .scale = 0.8f});
 }
 
+void GoodsScreen::showBalance(PictureLabel* balance, int amount) {
+    constexpr float coin = 38;
+    balance->setText(Util::withCommas(amount));
+    balance->setScale(std::min(0.8f, (balance->getPosition().x - coin) / balance->width()));
+}
+
 // --- the grid ---------------------------------------------------------------------------------------------
 
 void GoodsScreen::addGrid() {
@@ -63,6 +70,7 @@ void GoodsScreen::addGrid() {
                                         .inset = 8,
                                         .isOnPaper = true}),
                {.at = at, .z = 1});
+    follow(this, [this] { offerAgain(); });
 }
 
 void GoodsScreen::showItems(bool keepOffset) {
@@ -115,6 +123,13 @@ void GoodsScreen::onClickItem(int index) {
     onChosen(item, isPossible);
     grid->reload();
     grid->reveal(grid->cellRect(index / columns), 0.2);
+}
+
+// Who couldn't pay for the good that is chosen may have got diamonds for it since.
+void GoodsScreen::offerAgain() {
+    if (chosen < 0 || chosenCount > 0) return;
+    Amount amount = amountOf(*items[static_cast<size_t>(chosen)]);
+    if (amount.most >= amount.least) onClickItem(chosen);
 }
 
 // Beyond either end it begins from the other.

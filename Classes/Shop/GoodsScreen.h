@@ -38,6 +38,7 @@ protected:
     void say(std::string_view text, Color color = white);
     // A number at the right end of a box.
     PictureLabel* addBalance(Node* box, Point at);
+    static void showBalance(PictureLabel* balance, int amount);  // however long, beside the box's coin
     void addGrid();
     void showItems(bool keepOffset);
     void scrollTo(int no);  // a good, if it is there
@@ -49,6 +50,7 @@ protected:
 private:
     Node* makeCell(int index);
     void onClickItem(int index);
+    void offerAgain();
     void onClickAddcntBtn(int step);
     void onClickDealBtn();
 

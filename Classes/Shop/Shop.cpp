@@ -9,7 +9,6 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/Quest.h"
 #include "Classes/Model/Player/TutorialManager.h"
@@ -80,9 +79,9 @@ void Shop::addBoxes() {
 }
 
 void Shop::showBalances() {
-    gold->setText(Util::withCommas(UserStatus::getMoney()));
-    diamonds->setText(Util::withCommas(UserStatus::getCash()));
-    if (balls) balls->setText(Util::withCommas(Item::getItemInfo(ItemNo::eventBall)));
+    showBalance(gold, UserStatus::getMoney());
+    showBalance(diamonds, UserStatus::getCash());
+    if (balls) showBalance(balls, Item::getItemInfo(ItemNo::eventBall));
     std::vector<int> held = UserStatus::getElements();
     for (size_t i = 0; i < stones.size() && i < held.size(); ++i) stones[i]->setText(std::to_string(held[i]));
 }

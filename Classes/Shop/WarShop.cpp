@@ -5,7 +5,6 @@
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
@@ -20,8 +19,8 @@ bool WarShop::init(int realm) {
     if (!setUp("war_shop_bg.jpg", "war/war_shop", {"WarWorldmap", realm})) return false;
     PictureLabel *money = addBalanceBox("war/money_box", 6), *diamonds = addBalanceBox("shop/dia_box", 211);
     follow(this, [money, diamonds] {
-        money->setText(Util::withCommas(WarManager::getWarMoney()));
-        diamonds->setText(Util::withCommas(UserStatus::getCash()));
+        showBalance(money, WarManager::getWarMoney());
+        showBalance(diamonds, UserStatus::getCash());
     });
     add(Menu::of(), {.at = {0, 0}, .z = 1})
         ->add(MenuItemCustom::create("language/bt_cashcharge", [] { Screens::push("Cash", fade(0.3)); }),

@@ -38,8 +38,8 @@ bool WonderSellerScene::init() {
 // --- the player's balances, and friendship ----------------------------------------------------------------
 
 void WonderSellerScene::showBalances() {
-    gold->setText(Util::withCommas(UserStatus::getMoney()));
-    diamonds->setText(Util::withCommas(UserStatus::getCash()));
+    showBalance(gold, UserStatus::getMoney());
+    showBalance(diamonds, UserStatus::getCash());
     if (const FriendlyRate* rate = FriendlyRate::getMyRate()) return setFrdRateBar(*rate);
     // Something is wrong with the game's data: they are loaded again at the next start.
     once(2, [] {

@@ -63,8 +63,7 @@ TEST_F(ShopTest, TheFoodOfTheDayIsCheap) {
     advance(0.5);
     EXPECT_EQ(UserStatus::getMoney(), 239) << "only for who could pay the full price";
     have(240);
-    tap("Fresh fish");
-    tap("Meadow apple");
+    advance(0.5);  // it is offered still, and now for sale
     tap("language/bt_buy");
     advance(0.5);
     EXPECT_EQ(UserStatus::getMoney(), 120);

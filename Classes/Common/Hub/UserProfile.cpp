@@ -203,10 +203,12 @@ static bool hasOffers() {
            !std::ranges::all_of(game->otherGames, isReceived);
 }
 
-// Two columns at the right edge, from below; only one in the sky, where the mine lies behind them.
+// Two columns at the right edge, from below; only one in the sky, where the mine lies behind them, and a low
+// third one where the second would hide a dungeon's name.
 void UserProfile::addButtons() {
     GameManager* game = GameManager::getInstance();
-    Point at{width() - 3, 3};
+    constexpr float floor = 3;
+    Point at{width() - 3, floor};
     auto addButton = [&](const char* frame, ScreenName window, bool isNew = false) {
         constexpr int newTag = 1;
         auto open = [=, this](MenuItem* item) {
@@ -223,7 +225,7 @@ void UserProfile::addButtons() {
     MenuItem* social = addButton("worldmap/bt_social", "SocialPopup");
     if (game->newYearEvent) addButton("present/bt_blue", {"TCGEventPopup", 100});
 
-    if (place != PlaceAtSeeStatus::SkyCastle) at = {width() - social->width() - 5, 3};
+    if (place != PlaceAtSeeStatus::SkyCastle) at = {width() - social->width() - 5, floor};
     if (place == PlaceAtSeeStatus::Worldmap && hasOffers()) {
         bool isNew = std::ranges::any_of(game->otherGames, [](auto& offer) { return offer["new"] == "1"; });
         addButton("free/bt_freecash", "FreeEventPopup", isNew);
@@ -231,6 +233,8 @@ void UserProfile::addButtons() {
     if (!Market::current().isSmall && Market::current().name != "POLAND")
         addButton("present/world_egg_icon", "PresentEventPopup",
                   GiftPoint::getGiftPoint() == GiftPoint::full);
+    bool hidesName = place == PlaceAtSeeStatus::Dungeonmap && at.y > floor;
+    if (hidesName) at = {at.x - social->width() - 2, floor};
     if (game->event && !GiftPoint::isAllClear()) addButton("present/world_danpung_icon", "MapleEventPopup");
     if (place == PlaceAtSeeStatus::SkyCastle) {
         tickets = addButton("worldmap/world_skyicon", "GiveTicketPopup");
