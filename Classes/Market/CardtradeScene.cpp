@@ -273,7 +273,8 @@ void CardtradeScene::findOffers() {
 void CardtradeScene::buy(const trades::Offer& offer) {
     if (!owned.contains(offer.wanted)) return notice("noCardWant");
     auto bought = [this](const Exchange::End& end) {
-        if (end.answer == Exchange::Refused) notice("cardTradeMsg2");
+        if (end.answer == Exchange::Refused)  // the offer has gone
+            notice("cardTradeMsg2", whileAlive(this, [this] { findOffers(); }));
         if (end.answer == Exchange::Waits) tabs->choose(0);  // the card has gone
         if (end.answer == Exchange::Done)
             showPrizes(end.gain, text("cardTradeMsg1"), whileAlive(this, [this] { tabs->choose(0); }));
@@ -328,7 +329,8 @@ void CardtradeScene::finish(const trades::Sale& sale) {
     const Exchange& end = sale.isOver ? trades::collecting : trades::cancelling;
     end.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
               [this, sale](const Exchange::End& end) {
-                  if (end.answer == Exchange::Refused) notice("networkError2");
+                  if (end.answer == Exchange::Refused)  // the sale has become another one
+                      notice("networkError2", whileAlive(this, [this] { open(Sales); }));
                   if (end.answer != Exchange::Done) return;
                   if (sale.isOver) showPrizes({{Reward::Card, sale.wanted}}, text("cardTradeMsg5"));
                   std::erase_if(sales, [&](const trades::Sale& one) { return one.code == sale.code; });

@@ -3,6 +3,7 @@
 #include "Classes/Market/CardTrades.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/text.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 #include "tests/support/sample_world.h"
@@ -84,8 +85,7 @@ TEST_F(Market, ACardIsSwappedForAnother) {
     settle();
     for (bool isFaster : {false, true}) {
         server::reply("card_trade/trade_buy.php", isFaster ? R"({"result":1,"card":12})" : R"({"result":0})");
-        if (isFaster) tap(second), tap(second);
-        else tap(second);
+        tap(second);
         tap("OK");
         see("Trade with Mira?");
         tap("OK");
@@ -107,6 +107,31 @@ TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
     EXPECT_THAT(ownCards(), ElementsAre(40));
     tap("My sales");
     see("Paid.");
+}
+
+TEST_F(Market, WhoIsTooLateToTakeCardsBackSeesThemSold) {
+    auto list = [](const char* buyer) {
+        server::reply(
+            "card_trade/trade_sale_list.php",
+            format(R"({"result":1,"list":[{"code":"X","card_sale":"|12|","card_want":3,"r_user_no":%s}]})",
+                   buyer));
+    };
+    enter({40});
+    ASSERT_TRUE(Card::updateUserCardCode("X", true));
+    list("0");
+    tap("My sales");
+    settle();
+    tap({276, 290});
+    tap("Take back");
+    see("Take these cards back");
+    list("7");
+    server::reply("card_trade/trade_sale_cancel.php", R"({"result":0})");
+    tap("OK");
+    see("try again");
+    tap("OK");
+    settle();
+    tap({276, 290});
+    see("Collect");
 }
 
 // Also who has offered every card gets at the sale again.
