@@ -65,11 +65,17 @@ void CardtradeScene::addFrame() {
 
 // --- a step -----------------------------------------------------------------------------------------------
 
+static void tellSale(const Exchange::End& end) {
+    if (end.answer == Exchange::Refused) notice("networkError2");
+    if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+}
+
 void CardtradeScene::open(Step to) {
     if (list) offsets[step] = list->getOffset();
     step = to;
     chosen = none;
     owned.clear();
+    sales.clear();
     for (const Card* card : Card::getUserCards()) owned.insert(card->no);
     if (page) page->remove();
     page = add(Node::create(), {.z = 1});
@@ -93,7 +99,13 @@ void CardtradeScene::open(Step to) {
     guide->setText(text(to == Sales ? "cardTradeTitle2" : "cardTradeTitle6"));
     list->reload();
     if (to == Offers) explain("cardNoOffers");
-    if (to == Sales) loadSales();
+    if (to == Sales) {  // cards may still be on their way to the market
+        auto then = [this](const Exchange::End& end) {
+            tellSale(end);
+            if (step == Sales) loadSales();
+        };
+        if (!trades::selling.resume(this, then)) loadSales();
+    }
     if (to == Sell) explain("cardNothingToOffer");
     if (to == Buy && owned.empty())  // beside the cards, where the chosen one would be
         page->add(
@@ -301,18 +313,15 @@ void CardtradeScene::sell() {
         {.price = cards,
          .form = {{"card_sale", trades::textOf(offered)}, {"card_want", std::to_string(wanted)}}},
         [this](const Exchange::End& end) {
-            if (end.answer == Exchange::Refused) notice("networkError2");
-            if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+            tellSale(end);
             if (end.answer == Exchange::Done || end.answer == Exchange::Waits)
                 tabs->choose(1);  // without them
         });
 }
 
-// Cards may still be on their way to the market.
 static const char* whyNoSales() { return trades::selling.isOpen() ? "paidLater" : "cardTradeMsg8"; }
 
 void CardtradeScene::loadSales() {
-    sales.clear();
     std::string codes = Card::getUserCardTrade();
     if (codes.empty()) return explain(whyNoSales());
     request(this, "card_trade/trade_sale_list.php", {{"code_list", codes}}, [this](const Reply& reply) {

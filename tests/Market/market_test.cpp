@@ -107,6 +107,12 @@ TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
     EXPECT_THAT(ownCards(), ElementsAre(40));
     tap("My sales");
     see("Paid.");
+    tap("OK");
+    server::reply("card_trade/trade_sale.php", R"({"result":1,"code":"X"})");
+    tap("Sell");
+    tap("My sales");
+    see("on the market now");
+    EXPECT_EQ(Card::getUserCardTrade(), "X|");
 }
 
 TEST_F(Market, WhoIsTooLateToTakeCardsBackSeesThemSold) {
