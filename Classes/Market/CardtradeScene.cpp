@@ -7,6 +7,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
@@ -319,6 +320,10 @@ void CardtradeScene::sell() {
         });
 }
 
+static void tellEnd(const trades::Sale& sale) {
+    if (sale.isOver) showPrizes({{Reward::Card, sale.wanted}}, text("cardTradeMsg5"));
+}
+
 static const char* whyNoSales() { return trades::selling.isOpen() ? "paidLater" : "cardTradeMsg8"; }
 
 void CardtradeScene::loadSales() {
@@ -328,25 +333,37 @@ void CardtradeScene::loadSales() {
         if (step != Sales) return;
         if (reply.integer("result") != 1) return notice("networkError2");
         sales = trades::salesIn(reply);
+        if (reply.has("list")) finishUnheard();
         list->reload();
         explain(whyNoSales());
     });
 }
 
+// Nobody else can end it: once the market has it no more, the player has to have what it brought.
+void CardtradeScene::finishUnheard() {
+    auto sale = std::exchange(unheard, std::nullopt);
+    if (!sale || std::ranges::count(sales, sale->code, &trades::Sale::code) || !trades::finish(*sale)) return;
+    LoginManager::save({}, inBackground);
+    tellEnd(*sale);
+}
+
 // The cards come back, or the wanted one in place of one of them.
 void CardtradeScene::finish(const trades::Sale& sale) {
-    const Exchange& end = sale.isOver ? trades::collecting : trades::cancelling;
-    end.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
-              [this, sale](const Exchange::End& end) {
-                  if (end.answer == Exchange::Refused)  // the sale has become another one
-                      notice("networkError2", whileAlive(this, [this] { open(Sales); }));
-                  if (end.answer != Exchange::Done) return;
-                  if (sale.isOver) showPrizes({{Reward::Card, sale.wanted}}, text("cardTradeMsg5"));
-                  std::erase_if(sales, [&](const trades::Sale& one) { return one.code == sale.code; });
-                  chosen = none;
-                  showPreview({});
-                  showNext();
-                  list->reload();
-                  explain(whyNoSales());
-              });
+    const Exchange& ending = sale.isOver ? trades::collecting : trades::cancelling;
+    ending.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
+                 [this, sale, &ending](const Exchange::End& end) {
+                     if (end.answer == Exchange::Waits && !ending.isOpen()) unheard = sale;
+                     if (end.answer == Exchange::Refused) {  // the sale has become another one
+                         auto look = whileAlive(this, [this] { open(Sales); });
+                         unheard ? look() : notice("networkError2", look);
+                     }
+                     if (end.answer != Exchange::Done) return;
+                     tellEnd(sale);
+                     std::erase_if(sales, [&](const trades::Sale& one) { return one.code == sale.code; });
+                     chosen = none;
+                     showPreview({});
+                     showNext();
+                     list->reload();
+                     explain(whyNoSales());
+                 });
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 
 #include <map>
+#include <optional>
 #include <set>
 
 class GridTable;
@@ -44,6 +45,7 @@ private:
     void sell();
     void loadSales();
     void finish(const trades::Sale& sale);
+    void finishUnheard();
 
     Step step = Buy;
     Ref<Node> page;  // what a step shows
@@ -58,6 +60,7 @@ private:
     Card::List cards;  // in the list
     std::vector<trades::Offer> offers;
     std::vector<trades::Sale> sales;
+    std::optional<trades::Sale> unheard;  // the answer to its end was lost, and won't be repeated
     std::set<int> onSale, owned;
     int chosen = none;         // of the list
     int wanted = 0;            // the card that the player looks for

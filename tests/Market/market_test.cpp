@@ -140,6 +140,35 @@ TEST_F(Market, WhoIsTooLateToTakeCardsBackSeesThemSold) {
     see("Collect");
 }
 
+// The server won't repeat its answer, but its list tells.
+class PlainMarket : public Market {
+protected:
+    void SetUp() override {
+        server::setPlain(true);
+        Market::SetUp();
+    }
+};
+
+TEST_F(PlainMarket, CardsComeBackThoughTheAnswerWasLost) {
+    enter({12, 40});
+    offer({first, second});
+    see("on the market now");
+    tap("OK");
+    tap("My sales");
+    settle();
+    tap({276, 290});
+    server::reply("card_trade/trade_sale_cancel.php", {.lost = true, .once = true});
+    for (bool isHeard : {false, true}) {
+        tap("Take back");
+        tap("OK");
+        settle();
+        EXPECT_EQ(ownCards().size(), isHeard ? 2u : 0u);
+        if (!isHeard) tap("OK");
+    }
+    see("You are not selling anything");
+    EXPECT_EQ(Card::getUserCardTrade(), "");
+}
+
 // Also who has offered every card gets at the sale again.
 TEST_F(Market, OfferedCardsComeBack) {
     enter({12, 40});
