@@ -339,12 +339,18 @@ void CardtradeScene::loadSales() {
     });
 }
 
-// Nobody else can end it: once the market has it no more, the player has to have what it brought.
+static bool isAmong(const std::vector<trades::Sale>& sales, const trades::Sale& sale) {
+    return std::ranges::count(sales, sale.code, &trades::Sale::code) > 0;
+}
+
+// Nobody else can end a sale: once the market has it no more, the player has to have what it brought.
 void CardtradeScene::finishUnheard() {
-    auto sale = std::exchange(unheard, std::nullopt);
-    if (!sale || std::ranges::count(sales, sale->code, &trades::Sale::code) || !trades::finish(*sale)) return;
-    LoginManager::save({}, inBackground);
-    tellEnd(*sale);
+    for (const trades::Sale& sale : std::exchange(unheard, {})) {
+        bool isClosed = Card::getUserCardTrade().find(sale.code) == std::string::npos;
+        if (isClosed || isAmong(sales, sale) || !trades::finish(sale)) continue;
+        LoginManager::save({}, inBackground);
+        tellEnd(sale);
+    }
 }
 
 // The cards come back, or the wanted one in place of one of them.
@@ -352,10 +358,10 @@ void CardtradeScene::finish(const trades::Sale& sale) {
     const Exchange& ending = sale.isOver ? trades::collecting : trades::cancelling;
     ending.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
                  [this, sale, &ending](const Exchange::End& end) {
-                     if (end.answer == Exchange::Waits && !ending.isOpen()) unheard = sale;
-                     if (end.answer == Exchange::Refused) {  // the sale has become another one
+                     if (end.answer == Exchange::Waits && !ending.isOpen()) unheard.push_back(sale);
+                     if (end.answer == Exchange::Refused) {  // it isn't as it was
                          auto look = whileAlive(this, [this] { open(Sales); });
-                         unheard ? look() : notice("networkError2", look);
+                         isAmong(unheard, sale) ? look() : notice("networkError2", look);
                      }
                      if (end.answer != Exchange::Done) return;
                      tellEnd(sale);

@@ -6,7 +6,6 @@
 #include "engine/scene/scene.h"
 
 #include <map>
-#include <optional>
 #include <set>
 
 class GridTable;
@@ -60,7 +59,7 @@ private:
     Card::List cards;  // in the list
     std::vector<trades::Offer> offers;
     std::vector<trades::Sale> sales;
-    std::optional<trades::Sale> unheard;  // the answer to its end was lost, and won't be repeated
+    std::vector<trades::Sale> unheard;  // the answer to their end was lost, and won't be repeated
     std::set<int> onSale, owned;
     int chosen = none;         // of the list
     int wanted = 0;            // the card that the player looks for

@@ -149,23 +149,33 @@ protected:
     }
 };
 
-TEST_F(PlainMarket, CardsComeBackThoughTheAnswerWasLost) {
+TEST_F(PlainMarket, CardsComeBackOnceThoughTheAnswerWasLost) {
     enter({12, 40});
-    offer({first, second});
-    see("on the market now");
-    tap("OK");
-    tap("My sales");
-    settle();
-    tap({276, 290});
-    server::reply("card_trade/trade_sale_cancel.php", {.lost = true, .once = true});
+    for (int sale = 0; sale < 2; ++sale) {
+        offer({first});
+        see("on the market now");
+        tap("OK");
+        tap("Buy");
+    }
+    constexpr auto path = "card_trade/trade_sale_cancel.php";
     for (bool isHeard : {false, true}) {
+        server::reply(path, {.cut = !isHeard, .lost = isHeard, .once = true});
+        server::reply(path, {.cut = true, .once = true});
+        tap("My sales");
+        settle();
+        tap({276, 290});
+        for (int i = 0; i < 2; ++i) {
+            tap("Take back");
+            tap("OK");
+            see("The connection was lost");
+            tap("OK");
+        }
         tap("Take back");
         tap("OK");
         settle();
-        EXPECT_EQ(ownCards().size(), isHeard ? 2u : 0u);
-        if (!isHeard) tap("OK");
+        tap("Sell");
+        EXPECT_EQ(ownCards(), isHeard ? std::vector({12, 40}) : std::vector({12}));
     }
-    see("You are not selling anything");
     EXPECT_EQ(Card::getUserCardTrade(), "");
 }
 
