@@ -1,6 +1,7 @@
 #include "Classes/Fortune/CodeFtPopup.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Follow.h"
 #include "Classes/Common/Items/Smoke.h"
 #include "Classes/Common/Items/TreasureBoxPopup.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
@@ -24,17 +25,16 @@ bool CodeFtPopup::init() {
     form = add(Node::create());
     addCodes();
     addFields();
+    if (codeUse.isOpen()) Exchange::settle();  // or its player would try that code again, which is used up
     return true;
 }
 
 // --- which code -------------------------------------------------------------------------------------------
 
 void CodeFtPopup::addCodes() {
-    codes = Card::getCardCodes();
-    if (codes.empty()) {
-        form->add(Sprite::frame("fortune/code_bg"), {.at = {width() / 2, 262}});
-        form->add(Label::create(text("codeWhere")), {.at = {width() / 2, 175}});
-    }
+    Node* nothing = form->add(Node::create());
+    nothing->add(Sprite::frame("fortune/code_bg"), {.at = {width() / 2, 262}});
+    nothing->add(Label::create(text("codeWhere")), {.at = {width() / 2, 175}});
     auto fill = [this](Node* row, int index) {
         const Card& stored = *codes[static_cast<size_t>(index)];
         float middle = row->height() / 2;
@@ -50,6 +50,11 @@ void CodeFtPopup::addCodes() {
             {width(), 240},
             {.count = [this] { return static_cast<int>(codes.size()); }, .size = {0, 60}, .cell = fill}),
         {.at = {0, 142}});
+    follow(list, [this, nothing] {
+        codes = Card::getCardCodes();
+        nothing->setVisible(codes.empty());
+        list->reload();
+    });
 }
 
 void CodeFtPopup::addFields() {
@@ -96,9 +101,7 @@ void CodeFtPopup::onCompleteSendCode(const Reply& reply) {
         return;
     }
     noticeText(reply.text("msg"));
-    if (!Card::deleteCardCode(code)) return;
-    codes = Card::getCardCodes();
-    list->reload();
+    (void)Card::deleteCardCode(code);
 }
 
 // --- what it stands for -----------------------------------------------------------------------------------

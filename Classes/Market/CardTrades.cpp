@@ -39,7 +39,7 @@ std::vector<Sale> salesIn(const Reply& reply) {
     for (Reply sale : reply["list"]) {
         std::string text = sale.text("card_sale");
         sales.push_back({sale.text("code"), cardsOf(text), text, sale.integer("card_want"),
-                         sale.integer("r_user_no") != 0});
+                         sale.integer("r_user_no") != 0, sale.integer("r_card")});
     }
     return sales;
 }
@@ -88,22 +88,27 @@ const Exchange cancelling{"card sale cancel",
                            .receive = [](Exchange::End& end) { return takeBack(end.reply); },
                            .savesFirst = true}};
 
-bool collect(const Reply& reply) {
-    std::vector<int> left = cardsOf(reply.text("sale"));
-    std::erase(left, 0);
-    std::erase(left, reply.integer("r_card"));
+bool finish(const Sale& sale) {
+    std::vector<int> left = sale.cards;
+    if (sale.isOver) std::erase(left, 0), std::erase(left, sale.taken);
     db::Scope scope;
-    return move({reply.integer("want")}, 1, "등록된 카드 거래 완료") &&
-           move(left, 1, "등록된 카드 나머지 돌려줌") &&
-           Card::updateUserCardCode(reply.text("code"), false) && scope.commit();
+    return (!sale.isOver || move({sale.wanted}, 1, "등록된 카드 거래 완료")) &&
+           move(left, 1, sale.isOver ? "등록된 카드 나머지 돌려줌" : "카드 거래 취소") &&
+           Card::updateUserCardCode(sale.code, false) && scope.commit();
+}
+
+bool collect(const Reply& reply) {
+    return finish({.code = reply.text("code"),
+                   .cards = cardsOf(reply.text("sale")),
+                   .wanted = reply.integer("want"),
+                   .isOver = true,
+                   .taken = reply.integer("r_card")});
 }
 
 bool takeBack(const Reply& reply) {
-    constexpr auto reason = "카드 거래 취소";
     db::Scope scope;
-    return move(cardsOf(reply.text("sale")), 1, reason) &&
-           (reply.integer("refund") != 1 || UserStatus::updateCash(1, reason)) &&
-           Card::updateUserCardCode(reply.text("code"), false) && scope.commit();
+    return finish({.code = reply.text("code"), .cards = cardsOf(reply.text("sale"))}) &&
+           (reply.integer("refund") != 1 || UserStatus::updateCash(1, "카드 거래 취소")) && scope.commit();
 }
 
 }  // namespace trades

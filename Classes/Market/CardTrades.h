@@ -25,6 +25,7 @@ struct Sale {
     std::string text;  // the cards as the server has them: "|12|40|"
     int wanted = 0;
     bool isOver = false;  // somebody has taken a card
+    int taken = 0;
 };
 std::vector<Sale> salesIn(const Reply& reply);
 std::string textOf(const std::vector<int>& cards);
@@ -36,7 +37,8 @@ extern const Exchange buying, selling, collecting, cancelling;
 
 // All of these happen whole or not at all.
 [[nodiscard]] bool move(const std::vector<int>& cards, int change, const char* reason);
-[[nodiscard]] bool collect(const Reply& reply);  // the wanted card, and those that nobody took
+[[nodiscard]] bool finish(const Sale& sale);  // the wanted card comes, and those that nobody took
+[[nodiscard]] bool collect(const Reply& reply);
 [[nodiscard]] bool takeBack(const Reply& reply);
 
 }  // namespace trades

@@ -7,6 +7,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
@@ -65,11 +66,17 @@ void CardtradeScene::addFrame() {
 
 // --- a step -----------------------------------------------------------------------------------------------
 
+static void tellSale(const Exchange::End& end) {
+    if (end.answer == Exchange::Refused) notice("networkError2");
+    if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+}
+
 void CardtradeScene::open(Step to) {
     if (list) offsets[step] = list->getOffset();
     step = to;
     chosen = none;
     owned.clear();
+    sales.clear();
     for (const Card* card : Card::getUserCards()) owned.insert(card->no);
     if (page) page->remove();
     page = add(Node::create(), {.z = 1});
@@ -93,7 +100,13 @@ void CardtradeScene::open(Step to) {
     guide->setText(text(to == Sales ? "cardTradeTitle2" : "cardTradeTitle6"));
     list->reload();
     if (to == Offers) explain("cardNoOffers");
-    if (to == Sales) loadSales();
+    if (to == Sales) {  // cards may still be on their way to the market
+        auto then = [this](const Exchange::End& end) {
+            tellSale(end);
+            if (step == Sales) loadSales();
+        };
+        if (!trades::selling.resume(this, then)) loadSales();
+    }
     if (to == Sell) explain("cardNothingToOffer");
     if (to == Buy && owned.empty())  // beside the cards, where the chosen one would be
         page->add(
@@ -273,7 +286,8 @@ void CardtradeScene::findOffers() {
 void CardtradeScene::buy(const trades::Offer& offer) {
     if (!owned.contains(offer.wanted)) return notice("noCardWant");
     auto bought = [this](const Exchange::End& end) {
-        if (end.answer == Exchange::Refused) notice("cardTradeMsg2");
+        if (end.answer == Exchange::Refused)  // the offer has gone
+            notice("cardTradeMsg2", whileAlive(this, [this] { findOffers(); }));
         if (end.answer == Exchange::Waits) tabs->choose(0);  // the card has gone
         if (end.answer == Exchange::Done)
             showPrizes(end.gain, text("cardTradeMsg1"), whileAlive(this, [this] { tabs->choose(0); }));
@@ -300,42 +314,62 @@ void CardtradeScene::sell() {
         {.price = cards,
          .form = {{"card_sale", trades::textOf(offered)}, {"card_want", std::to_string(wanted)}}},
         [this](const Exchange::End& end) {
-            if (end.answer == Exchange::Refused) notice("networkError2");
-            if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+            tellSale(end);
             if (end.answer == Exchange::Done || end.answer == Exchange::Waits)
                 tabs->choose(1);  // without them
         });
 }
 
-// Cards may still be on their way to the market.
+static void tellEnd(const trades::Sale& sale) {
+    if (sale.isOver) showPrizes({{Reward::Card, sale.wanted}}, text("cardTradeMsg5"));
+}
+
 static const char* whyNoSales() { return trades::selling.isOpen() ? "paidLater" : "cardTradeMsg8"; }
 
 void CardtradeScene::loadSales() {
-    sales.clear();
     std::string codes = Card::getUserCardTrade();
     if (codes.empty()) return explain(whyNoSales());
     request(this, "card_trade/trade_sale_list.php", {{"code_list", codes}}, [this](const Reply& reply) {
         if (step != Sales) return;
         if (reply.integer("result") != 1) return notice("networkError2");
         sales = trades::salesIn(reply);
+        if (reply.has("list")) finishUnheard();
         list->reload();
         explain(whyNoSales());
     });
 }
 
+static bool isAmong(const std::vector<trades::Sale>& sales, const trades::Sale& sale) {
+    return std::ranges::count(sales, sale.code, &trades::Sale::code) > 0;
+}
+
+// Nobody else can end a sale: once the market has it no more, the player has to have what it brought.
+void CardtradeScene::finishUnheard() {
+    for (const trades::Sale& sale : std::exchange(unheard, {})) {
+        bool isClosed = Card::getUserCardTrade().find(sale.code) == std::string::npos;
+        if (isClosed || isAmong(sales, sale) || !trades::finish(sale)) continue;
+        LoginManager::save({}, inBackground);
+        tellEnd(sale);
+    }
+}
+
 // The cards come back, or the wanted one in place of one of them.
 void CardtradeScene::finish(const trades::Sale& sale) {
-    const Exchange& end = sale.isOver ? trades::collecting : trades::cancelling;
-    end.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
-              [this, sale](const Exchange::End& end) {
-                  if (end.answer == Exchange::Refused) notice("networkError2");
-                  if (end.answer != Exchange::Done) return;
-                  if (sale.isOver) showPrizes({{Reward::Card, sale.wanted}}, text("cardTradeMsg5"));
-                  std::erase_if(sales, [&](const trades::Sale& one) { return one.code == sale.code; });
-                  chosen = none;
-                  showPreview({});
-                  showNext();
-                  list->reload();
-                  explain(whyNoSales());
-              });
+    const Exchange& ending = sale.isOver ? trades::collecting : trades::cancelling;
+    ending.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
+                 [this, sale, &ending](const Exchange::End& end) {
+                     if (end.answer == Exchange::Waits && !ending.isOpen()) unheard.push_back(sale);
+                     if (end.answer == Exchange::Refused) {  // it isn't as it was
+                         auto look = whileAlive(this, [this] { open(Sales); });
+                         isAmong(unheard, sale) ? look() : notice("networkError2", look);
+                     }
+                     if (end.answer != Exchange::Done) return;
+                     tellEnd(sale);
+                     std::erase_if(sales, [&](const trades::Sale& one) { return one.code == sale.code; });
+                     chosen = none;
+                     showPreview({});
+                     showNext();
+                     list->reload();
+                     explain(whyNoSales());
+                 });
 }

@@ -135,6 +135,18 @@ TEST_F(FortuneHouse, ACodeIsTypedAndItsPrizeTaken) {
     enter("fortune/bt_code");
     enterCode("GOLDFORTHEHARVST");
     see("already");
+    tap("OK");
+    back();
+    enter("fortune/bt_code");
+
+    // Who gives up after a lost answer has the prize before that code is tried again.
+    enterCode("THREEDIAMONDSHER");
+    server::reply("card_code_success_v2.php", {.lost = true, .once = true});
+    tap("Agree");
+    tap("OK");
+    tap("Cancel");
+    enter("fortune/bt_code");
+    see("You got 3 diamonds");
 }
 
 TEST_F(FortuneHouse, TheMachineRunsUntilItIsStopped) {

@@ -3,6 +3,7 @@
 #include "Classes/Market/CardTrades.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/text.h"
 #include "server/server.h"
 #include "tests/support/game.h"
 #include "tests/support/sample_world.h"
@@ -84,8 +85,7 @@ TEST_F(Market, ACardIsSwappedForAnother) {
     settle();
     for (bool isFaster : {false, true}) {
         server::reply("card_trade/trade_buy.php", isFaster ? R"({"result":1,"card":12})" : R"({"result":0})");
-        if (isFaster) tap(second), tap(second);
-        else tap(second);
+        tap(second);
         tap("OK");
         see("Trade with Mira?");
         tap("OK");
@@ -107,6 +107,76 @@ TEST_F(Market, CardsThatWaitForTheirSaleAreNotOfferedAgain) {
     EXPECT_THAT(ownCards(), ElementsAre(40));
     tap("My sales");
     see("Paid.");
+    tap("OK");
+    server::reply("card_trade/trade_sale.php", R"({"result":1,"code":"X"})");
+    tap("Sell");
+    tap("My sales");
+    see("on the market now");
+    EXPECT_EQ(Card::getUserCardTrade(), "X|");
+}
+
+TEST_F(Market, WhoIsTooLateToTakeCardsBackSeesThemSold) {
+    auto list = [](const char* buyer) {
+        server::reply(
+            "card_trade/trade_sale_list.php",
+            format(R"({"result":1,"list":[{"code":"X","card_sale":"|12|","card_want":3,"r_user_no":%s}]})",
+                   buyer));
+    };
+    enter({40});
+    ASSERT_TRUE(Card::updateUserCardCode("X", true));
+    list("0");
+    tap("My sales");
+    settle();
+    tap({276, 290});
+    tap("Take back");
+    see("Take these cards back");
+    list("7");
+    server::reply("card_trade/trade_sale_cancel.php", R"({"result":0})");
+    tap("OK");
+    see("try again");
+    tap("OK");
+    settle();
+    tap({276, 290});
+    see("Collect");
+}
+
+// The server won't repeat its answer, but its list tells.
+class PlainMarket : public Market {
+protected:
+    void SetUp() override {
+        server::setPlain(true);
+        Market::SetUp();
+    }
+};
+
+TEST_F(PlainMarket, CardsComeBackOnceThoughTheAnswerWasLost) {
+    enter({12, 40});
+    for (int sale = 0; sale < 2; ++sale) {
+        offer({first});
+        see("on the market now");
+        tap("OK");
+        tap("Buy");
+    }
+    constexpr auto path = "card_trade/trade_sale_cancel.php";
+    for (bool isHeard : {false, true}) {
+        server::reply(path, {.cut = !isHeard, .lost = isHeard, .once = true});
+        server::reply(path, {.cut = true, .once = true});
+        tap("My sales");
+        settle();
+        tap({276, 290});
+        for (int i = 0; i < 2; ++i) {
+            tap("Take back");
+            tap("OK");
+            see("The connection was lost");
+            tap("OK");
+        }
+        tap("Take back");
+        tap("OK");
+        settle();
+        tap("Sell");
+        EXPECT_EQ(ownCards(), isHeard ? std::vector({12, 40}) : std::vector({12}));
+    }
+    EXPECT_EQ(Card::getUserCardTrade(), "");
 }
 
 // Also who has offered every card gets at the sale again.
