@@ -216,7 +216,7 @@ static Reply sell(const Request& request) {
         saveGuild(guild);
         return Json{{"rs", 1}, {"ruby", rubies}};
     }
-    return Json{{"rs", -1}};
+    return Json{{"rs", -1}, {"money", money}};
 }
 
 // --- the board --------------------------------------------------------------------------------------------

@@ -54,9 +54,12 @@ static Json enemyFor(const Json& guild, const Json& enemy) {
     return row;
 }
 
+// A guild that has dissolved is at war with nobody.
 static Json* warOf(Json& guild) {
     Json& war = guild["war"];
-    if (!war.isNull() && war["since"].integer() + warSeconds <= seconds()) guild.remove("war");
+    if (!war.isNull() &&
+        (war["since"].integer() + warSeconds <= seconds() || guildNo(war["with"].integer()).isNull()))
+        guild.remove("war");
     return guild["war"].isObject() ? &guild["war"] : nullptr;
 }
 
@@ -68,7 +71,9 @@ static Reply tellWar(const Request& request) {
         others.elements().push_back(enemyFor(own, guild));
     }
     for (const Json& past : own["wars"].elements()) {
-        Json row = rowOf(guildNo(past["with"].integer()));
+        Json other = guildNo(past["with"].integer());
+        if (other.isNull()) continue;
+        Json row = rowOf(other);
         row["type"] = past["type"];
         row["success"] = past["success"];
         log.elements().push_back(row);

@@ -104,6 +104,7 @@ void GuildInvitePopup::load(bool says) {
 }
 
 void GuildInvitePopup::take(const Reply& reply) {
+    if (!reply["members"].size()) return notice("guild_member_leave2", openLobby);  // the player is out
     round = newKey();
     constexpr const char* names[] = {"members", "members3", "members2"};
     for (size_t i = 0; i < lists.size(); ++i) {

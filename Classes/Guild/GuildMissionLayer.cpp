@@ -67,7 +67,8 @@ void GuildMissionLayer::requestMissionData(News news, const std::string& message
         Params params = withStories({guildNo()});
         params.push_back({"DATA", progress()});
         auto show = [=, this](const Reply& reply) {
-            if (!reply.has("missionList")) return notice("systemError", whileAlive(this, close));
+            // They are the guild's: the lobby knows whether the player is still in it.
+            if (!reply.has("missionList")) return notice("guild_member_leave2", openLobby);
             initMission(reply);
             tell(news, message);
         };
@@ -214,7 +215,9 @@ void GuildMissionLayer::shortenWait(Kind kind) {
                      {.price = {{Reward::Diamonds, 0, 1}},
                       .form = {{"state", "3"}, {"missionType", std::to_string(kind)}}},
                      [=, this](const Exchange::End& end) {
-                         if (end.answer == Exchange::Refused) notice("networkError4");
+                         if (end.answer == Exchange::Refused)  // others shorten it, too
+                             return notice("guild_member_leave2",
+                                           whileAlive(this, [this] { requestMissionData(); }));
                          if (end.answer != Exchange::Done) return;
                          slots[static_cast<size_t>(kind)].end -= seconds;
                          showSlots();

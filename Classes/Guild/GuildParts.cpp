@@ -53,6 +53,11 @@ void openLobby() { Screens::open("GuildMainScene", fade(0.3)); }
 
 Param guildNo() { return {"guild_no", std::to_string(Guild::getInstance()->no)}; }
 
+void learnMoney(const Reply& reply) {
+    Guild* guild = Guild::getInstance();
+    guild->money = reply.integer("money", guild->money);
+}
+
 Node* bufGauge(const std::string& fill, int level) {
     Node* bar = gauge("guild/buff_gauge_bg", fill, level, highestBuf);
     bar->add(Sprite::frame("guild/buff_gauge_front"), {.at = bar->getContentSize().middle()});

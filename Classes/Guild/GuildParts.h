@@ -31,6 +31,8 @@ void openLobby();
 
 Param guildNo();  // the player's, for requests
 
+void learnMoney(const Reply& reply);  // others spend the guild's rubies, too
+
 // How far a blessing has grown.
 constexpr int highestBuf = 6;
 Node* bufGauge(const std::string& fill, int level);

@@ -5,6 +5,7 @@
 #include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
+#include "Classes/Guild/GuildParts.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/Util.h"
@@ -135,8 +136,13 @@ void GuildShopLayer::onClickBuyBtn() {
 
 void GuildShopLayer::parseBuyItem(const Item& good, int price, const Exchange::End& end) {
     constexpr int hasAlready = 2;
-    if (end.answer == Exchange::Refused)
-        return notice(end.reply.integer("rs") == hasAlready ? "guild_shop_already" : "guild_shop_cannot_buy");
+    if (end.answer == Exchange::Refused) {
+        learnMoney(end.reply);
+        bool isTooPoor = !isRubies(good) && purseFor(good) < price;
+        return notice(end.reply.integer("rs") == hasAlready ? "guild_shop_already"
+                      : isTooPoor                           ? "guild_no_cash"
+                                                            : "guild_shop_cannot_buy");
+    }
     if (end.answer != Exchange::Done) return;
     Guild::getInstance()->money += isRubies(good) ? end.reply.integer("ruby") : -price;
     say(text("guild_item_buy", good.getName()));

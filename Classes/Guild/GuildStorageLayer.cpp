@@ -88,12 +88,6 @@ static std::string nameOf(int no, bool isEgg) {
     return item ? item->getName() : "";
 }
 
-// Others spend the guild's rubies too.
-static void learnMoney(const Reply& reply) {
-    Guild* guild = Guild::getInstance();
-    guild->money = reply.integer("money", guild->money);
-}
-
 void GuildStorageLayer::showShelves(const Reply& reply) {
     learnMoney(reply);
     constexpr int room = 99;

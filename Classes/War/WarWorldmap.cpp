@@ -170,8 +170,9 @@ void WarWorldmap::showMarks() {
 void WarWorldmap::addFlag(int place, int item, float shift) {
     if (place < 1 || place > 2 * WarManager::fields) return;
     const Field& field = fields[static_cast<size_t>((place - 1) % WarManager::fields)];
+    float up = field.type == FieldType::FireMountain ? -38 : 30;  // above its sign lie dark's figures
     marks->add(Sprite::frame(format("war/%d", item)),
-               {.at = signOf(field) + Point{shift, 30}, .scale = 0.8f});
+               {.at = signOf(field) + Point{shift, up}, .scale = 0.8f});
 }
 
 // --- what lies around the map -----------------------------------------------------------------------------

@@ -46,6 +46,8 @@ TEST_F(GuildHall, MissionsComeWhenTheServerSaysSo) {
     back();
     EXPECT_EQ(asked(check), 3u);
 
+    // Somebody else has made the wait shorter meanwhile: the missions are asked for anew.
+    server::reply(manage, R"({"missionList":[{"r_no":2,"type":"M","clear":1,"time":4000000000}]})");
     for (auto [reply, left] : {std::pair{R"({"refused":1})", 100}, std::pair{R"({"type":""})", 99}}) {
         server::reply(change, reply);
         tap("guild/mission_success");
@@ -54,6 +56,19 @@ TEST_F(GuildHall, MissionsComeWhenTheServerSaysSo) {
         EXPECT_EQ(UserStatus::getCash(), left) << reply;
         if (left == 100) tap("OK");
     }
+    EXPECT_EQ(asked(manage), 2u);
+}
+
+TEST_F(GuildHall, WhoIsNoMemberAnyMoreIsLedOut) {
+    server::reply(manage, R"({"rs":0})");
+    server::reply("guild/guild_member_data.php", R"({"members":[]})");
+    enter("guild/menu_01");
+    for (const char* next : {"guild/menu_05", ""}) {
+        see("Something has changed");
+        tap("OK");
+        if (*next) tap("Guild hall"), tap(next);
+    }
+    see("Guild hall");
 }
 
 TEST_F(GuildHall, OnlyTheFirstExplorationCounts) {
@@ -95,9 +110,9 @@ TEST_F(GuildHall, ShopGivesWhatItIsPaidFor) {
         const char *good, *reply;
         float scroll;
         int money, diamonds, eggs;
-    } const cases[] = {{"Flagwyrm egg", R"({"rs":-1})", 100, 900, 100, 0},
-                       {"Flagwyrm egg", R"({"rs":1})", 0, 100, 100, 1},
-                       {"100 rubies", R"({"rs":1,"ruby":100})", -100, 200, 90, 1}};
+    } const cases[] = {{"Flagwyrm egg", R"({"money":890,"rs":-1})", 100, 890, 100, 0},
+                       {"Flagwyrm egg", R"({"rs":1})", 0, 90, 100, 1},
+                       {"100 rubies", R"({"rs":1,"ruby":100})", -100, 190, 90, 1}};
     constexpr int flagwyrm = 211;
     for (auto& [good, reply, scroll, money, diamonds, eggs] : cases) {
         server::reply("guild/buy_item.php", reply);

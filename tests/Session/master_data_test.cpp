@@ -203,7 +203,8 @@ TEST_F(MasterData, AWarThatIsOverIsForgottenAndOneThatIsntThereKeepsThePlayerOut
         {R"({"light_users":5,"dark_users":6})", true, false, false},
         {R"({"light_users":5,"dark_users":0})", true, true, false},
         {R"({"light_users":5,"dark_users":0})", false, false, false},
-        {R"({"light_users":5,"dark_users":0,"sawWarResult":1})", true, false, true},
+        {R"({"war_no":4,"created":1,"light_users":5,"dark_users":0})", true, false, true},
+        {R"({"war_no":3,"light_users":5,"dark_users":0,"sawWarResult":1})", true, false, true},
     };
     for (auto& [war, joined, joinError, forgotten] : cases) {
         ASSERT_TRUE(db::exec("test", "INSERT OR REPLACE INTO TB_WAR_STATUS VALUES (3, ?)", joined));

@@ -121,8 +121,10 @@ bool WarManager::restore(const Reply& reply) {
 void WarManager::checkJoined() {
     bool isWar = warCreated || warStarted || light.users > 0 || dark.users > 0;
     if (isKnown && !isWar) (void)deleteWarTable();
-    joinError = isKnown && getMyWarStatus2() && (light.users <= 0 || dark.users <= 0) && !resultSeen;
-    if (resultSeen) (void)leave();
+    // Who has missed the end of the last one isn't in the next.
+    bool isPast = isKnown && warNo && getMyWarStatus2() && !getMyWarStatus(warNo);
+    if (resultSeen || isPast) (void)leave();
+    joinError = isKnown && getMyWarStatus2() && (light.users <= 0 || dark.users <= 0);
 }
 
 static constexpr double longest = 1e12;  // whatever the server says
