@@ -109,7 +109,8 @@ void HubMap::showPromo() {
 
 void HubMap::begin() {
     Exchange::settle();
-    if (arrival & FromFight && Dragon::getVisibleDragon()) status->checkDragonStatus(place);
+    // Nothing may ask behind a story.
+    if (arrival & FromFight && ScenarioManager::checkPopup(this)) status->checkDragonStatus(place);
     ScenarioManager::checkScenario(this);
     if (Item::checkAccFull() > Item::mostAccessories) notice("accFullCommentMsg");
 }
