@@ -281,6 +281,18 @@ TEST_F(WorldmapTest, MeetsOneThingAtATime) {
     EXPECT_FALSE(isSeen("Do you like"));
 }
 
+TEST_F(WorldmapTest, AStoryWaitsUntilTheWelcomeBackIsRead) {
+    ownDragon(1);
+    setStory(1);
+    settings::set("sleep", 2);
+    GameManager::getInstance()->villageGreeted = false;
+    enter();
+    see("worldmap/backuser_text");
+    EXPECT_FALSE(isSeen("Everything hums"));
+    tap("OK");
+    see("Everything hums");
+}
+
 // Their tutorial has never begun, and is over all the same.
 TEST_F(WorldmapTest, AHurtDragonOfAnOldAccountIsCaredForAfterTheFight) {
     ownDragon(1);
