@@ -76,7 +76,8 @@ bool Dungeonmap::init(int how) {
     for (const Dungeon& dungeon : dungeons)
         if (std::ranges::count(questPlaces(), dungeon.field)) {
             float half = labels->child(dungeon.spot.tag)->width() / 2;
-            addMarks({dungeon.spot.signAt + Point{90 - half, 34}});  // above the name, beside the level
+            // Above the name, beside the level.
+            addMark(dungeon.spot.signAt + Point{90 - half, 34}, dungeon.spot.tag);
         }
     addBars(PlaceAtSeeStatus::Dungeonmap);
     run(call([this] {

@@ -114,7 +114,7 @@ void AdventureRaidScene::callBoss(Params params) {
     }
     Reason reason("new_year_event");
     calledGiant.begin(this, {.price = {price}, .form = std::move(params)}, [this](const Exchange::End& end) {
-        if (end.answer == Exchange::Off) return goHome();
+        if (end.answer == Exchange::Off) return thenHome();  // once the player has read why
         if (end.answer == Exchange::Waits) return refuse(text("paidLater"));
         if (!accept(end.reply)) refuse(end.reply.text("msg", text("networkError2")));
     });

@@ -152,7 +152,7 @@ void SkyCastleScene::checkQuestMark() {
     float half = Sprite::frame("language/name_sky2")->width() / 2;
     if (mark->boss)
         labels->add(Sprite::frame(format("skypalace/boss_%d", mark->boss)), {.at = sign + Point{half, 34}});
-    else addMarks({sign - Point{half + 12, 0}});
+    else addMark(sign - Point{half + 12, 0}, mark->place);
 }
 
 // --- news -------------------------------------------------------------------------------------------------

@@ -13,20 +13,30 @@
 
 // --- where the story goes on ------------------------------------------------------------------------------
 
-static constexpr Point cave{485, 83}, fortuneTeller{540, 192}, fortuneDoor{540, 255}, market{190, 220},
-    dungeons{140, 190}, sea{525, 83};
-static constexpr Point clouds = findField(static_cast<int>(FieldType::CloudCastle))->questMark();
+namespace {
 
-using Places = std::vector<Point>;
+// Beside a place to tap.
+struct Mark {
+    Point at;
+    int spot;
+};
+constexpr Mark cave{{485, 83}, 4}, fortuneTeller{{540, 192}, 6}, fortuneDoor{{540, 255}, 6},
+    market{{190, 220}, 1}, dungeons{{140, 190}, 7}, sea{{525, 83}, 8};
+constexpr Mark markOf(const Field& field) { return {field.questMark(), static_cast<int>(field.type)}; }
+constexpr Mark clouds = markOf(*findField(static_cast<int>(FieldType::CloudCastle)));
 
-static Places placeOf(int Field::*story, int chapter) {
+}  // namespace
+
+using Marks = std::vector<Mark>;
+
+static Marks markOf(int Field::*story, int chapter) {
     for (const Field& field : fields)
-        if (field.*story == chapter) return {field.questMark()};
+        if (field.*story == chapter) return {markOf(field)};
     return {};
 }
 
 // The fortune teller wants three cards, and an evolved dragon of the first kind then goes to the dungeons.
-static Places collectionPlace() {
+static Marks collectionMark() {
     if (ScenarioManager::hasEvolvedHero(ScenarioManager::heroLevel)) return {dungeons};
     if (ScenarioManager::hasEvolvedHero()) return {};  // it only has to grow
     auto dragons = Dragon::getMyDragons();
@@ -43,27 +53,30 @@ static Places collectionPlace() {
     return {hasCards ? fortuneTeller : clouds};
 }
 
-static Places questPlaces() {
+static Marks questMarks() {
     // Who has left in the middle of a chapter finds its place again.
-    constexpr int anyField = 0, inTheTent[] = {2, 11, 19}, inTheDungeons = 17, collection = 20, inTheSea = 6;
+    constexpr int anyField = 0, inTheTent[] = {2, 10, 11, 19}, inTheDungeons = 17, collection = 20,
+                  inTheSea = 6;
     int chapter = ScenarioManager::getMyScenarioStatus();
     if (chapter == anyField) {
-        Places all;
-        for (const Field& field : fields) all.push_back(field.questMark());
+        Marks all;
+        for (const Field& field : fields) all.push_back(markOf(field));
         return all;
     }
     if (std::ranges::count(inTheTent, chapter)) return {fortuneDoor};
     if (chapter == inTheDungeons) return {dungeons};
-    if (chapter == collection) return collectionPlace();
-    if (chapter < ScenarioManager::zurezizOver) return placeOf(&Field::zureziz, chapter);
+    if (chapter == collection) return collectionMark();
+    if (chapter < ScenarioManager::zurezizOver) return markOf(&Field::zureziz, chapter);
     int zezad = ScenarioManager::getZezadScenarioStatus();
     if (zezad == inTheSea) return {sea};
-    if (zezad < ScenarioManager::zezadOver) return placeOf(&Field::zezad, zezad);
+    if (zezad < ScenarioManager::zezadOver) return markOf(&Field::zezad, zezad);
     if (Worldmap::hasSkyCastle() && Worldmap::isSkyCastleNew()) return {market};
     return {};
 }
 
-void Worldmap::checkQuestMark() { addMarks(questPlaces()); }
+void Worldmap::checkQuestMark() {
+    for (const Mark& mark : questMarks()) addMark(mark.at, mark.spot);
+}
 
 // --- where the main dragon can fight ----------------------------------------------------------------------
 

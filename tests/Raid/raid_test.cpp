@@ -76,6 +76,17 @@ TEST_F(Raids, AGiantThatIsCalledMayComeLate) {
     EXPECT_TRUE(isOnMap());
 }
 
+TEST_F(Raids, WhoCallsAGiantOfflineReadsWhyNoneComes) {
+    ASSERT_TRUE(player::have(scroll, 15));
+    server::reply("upload_data_v4.php", {.status = 503});
+    fight(FieldType::RaidForest, newRaid, scroll);
+    see("The connection was lost");
+    tap("OK");
+    tap(Point{400, 60});
+    EXPECT_TRUE(isOnMap());
+    EXPECT_EQ(Item::getItemInfo(scroll), 15);
+}
+
 TEST_F(Raids, EndWithTheLastBlow) {
     struct {
         const char* name;

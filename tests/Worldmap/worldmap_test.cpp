@@ -203,6 +203,15 @@ void setStory(int zureziz, int zezad = -1) {
     ASSERT_TRUE(player::tell("zureziz", zureziz) && player::tell("zezad", zezad));
 }
 
+TEST_F(WorldmapTest, AStorysMarkLeadsToThePlaceBesideIt) {
+    ownDragon(1);
+    setStory(2);
+    enter();
+    tap(Point{540, 255});
+    settle();
+    EXPECT_EQ(Director::get().running()->firstChild()->getTag(), Hub::Fortune);
+}
+
 TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {
     ownDragon(1);
     struct Case {
@@ -212,6 +221,7 @@ TEST_F(WorldmapTest, MarksWhereTheStoryGoesOn) {
     const Case cases[] = {
         {1, -1, {}},
         {2, -1, {{540, 255}}},
+        {10, -1, {{540, 255}}},
         {6, -1, {{1253, 382}}},
         {17, -1, {{140, 190}}},
         {19, -1, {{540, 255}}},
@@ -269,6 +279,18 @@ TEST_F(WorldmapTest, MeetsOneThingAtATime) {
     tap("Cancel");
     enter();
     EXPECT_FALSE(isSeen("Do you like"));
+}
+
+TEST_F(WorldmapTest, AStoryWaitsUntilTheWelcomeBackIsRead) {
+    ownDragon(1);
+    setStory(1);
+    settings::set("sleep", 2);
+    GameManager::getInstance()->villageGreeted = false;
+    enter();
+    see("worldmap/backuser_text");
+    EXPECT_FALSE(isSeen("Everything hums"));
+    tap("OK");
+    see("Everything hums");
 }
 
 // Their tutorial has never begun, and is over all the same.

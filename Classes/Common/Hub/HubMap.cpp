@@ -66,10 +66,12 @@ void HubMap::addArrow(const char* frame, Point at, Point way) {
     labels->add(Sprite::frame(frame), {.at = at})->run(forever(moveBy(0.4, way), moveBy(0.4, way * -1)));
 }
 
-void HubMap::addMarks(const std::vector<Point>& places) {
-    for (Point at : places)
-        labels->add(Sprite::frame("worldmap/mission"), {.at = at, .z = 4})
-            ->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
+void HubMap::addMark(Point at, int spot) {
+    Sprite* mark = labels->add(Sprite::frame("worldmap/mission"), {.at = at, .z = 4});
+    mark->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
+    // It can lie beside the place that it marks.
+    auto goThere = [this, spot] { spots->child<MenuItem>(spot)->fire(); };
+    spots->add(HotSpot::create(mark->getContentSize(), labels->child(spot), goThere), {.at = at});
 }
 
 void HubMap::addBars(PlaceAtSeeStatus where, ProfileType type) {
@@ -107,7 +109,8 @@ void HubMap::showPromo() {
 
 void HubMap::begin() {
     Exchange::settle();
-    if (arrival & FromFight && Dragon::getVisibleDragon()) status->checkDragonStatus(place);
+    // Nothing may ask behind a story.
+    if (arrival & FromFight && ScenarioManager::checkPopup(this)) status->checkDragonStatus(place);
     ScenarioManager::checkScenario(this);
     if (Item::checkAccFull() > Item::mostAccessories) notice("accFullCommentMsg");
 }

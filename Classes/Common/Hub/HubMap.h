@@ -50,7 +50,7 @@ protected:
     bool setUp(Hub::Tag hub, const char* music, int arrival = 0);  // see Arrival.h
     HotSpot* addSpot(const Spot& spot, OnTap onTap);
     void addArrow(const char* frame, Point at, Point way);  // to another map
-    void addMarks(const std::vector<Point>& places);        // where a story goes on
+    void addMark(Point at, int spot);                       // a story goes on there; leads there, too
     void addBars(PlaceAtSeeStatus place, ProfileType type = ProfileType::Hub);
 
     Label* addClock(const char* sign, const Place& place);  // its owner counts it down
