@@ -14,7 +14,7 @@
 static const char usage[] = R"(play [OPTIONS]
   --script FILE     plays the steps of this file without a window, for a new player
   --show            ... in a window
-  --market NAME     the store edition: MARKET, TSTORE, POLAND, TAIWAN ...
+  --market NAME     the store edition: MARKET, TSTORE, POLAND, TAIWAN ...; otherwise the language's
   --version CODE    the app's version code
   --language CODE   the device's language: en, ko, ja, zh-TW, pl ...; otherwise this machine's
   --folder PATH     where the player's files are, in place of %s
@@ -51,7 +51,7 @@ static int fail(const std::string& problem) {
 
 int main(int count, char** arguments) {
     umask(077);  // the player's files are nobody else's, wherever they lie
-    Device device{.language = ""};
+    Device device{.market = "", .language = ""};
     std::string script, version, size;
     const std::map<std::string_view, std::string*> texts{
         {"--script", &script},
@@ -84,6 +84,8 @@ int main(int count, char** arguments) {
         return fail("No size: " + size);
 
     if (device.language.empty()) device.language = script.empty() ? ownLanguage() : "en";
+    // In the other editions nobody can sign up in Chinese.
+    if (device.market.empty()) device.market = device.language.starts_with("zh") ? "TAIWAN" : "MARKET";
 
     if (!script.empty()) phone::end(runScript(script, device));
 

@@ -41,9 +41,9 @@ static const char* textSet() {
     switch (language) {
     case device::Chinese: return "ch";
     case device::TraditionalChinese: return "tw";
-    case device::English: return "en";
     case device::Japanese: return "jp";
-    default: return "kr";
+    case device::Korean: return "kr";
+    default: return "en";  // as all other texts
     }
 }
 

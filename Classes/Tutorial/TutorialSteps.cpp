@@ -14,6 +14,7 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/FieldType.h"
+#include "Classes/Session/LoginManager.h"
 #include "Classes/Tutorial/TutorialLayer.h"
 
 #include <algorithm>
@@ -64,11 +65,15 @@ void tellOfDiamonds(int count, std::function<void()> then) {
     showPrizes({{Reward::Diamonds, 0, count}}, text("tutorialReward", count), std::move(then));
 }
 
+// Whoever goes on on another device after the first hour finds the dragon there.
+void save() { LoginManager::save({}, inBackground); }
+
 // The step is done as the player gets the diamonds.
 Moment reward(const char* next, bool (*finish)() = advance) {
     return [=](StoryPlayer& story) {
         tellOfDiamonds(gifts::stepDiamonds, [=, &story] {
             (void)gifts::rewardStep(finish);
+            save();
             leave(story, next);
         });
     };
@@ -82,6 +87,7 @@ void welcomePlayer(StoryPlayer& story) {
     auto goHome = [&story] { leave(story, "CaveScene"); };
     tellOfDiamonds(gifts::beginnersDiamonds, [=] {
         if (!gifts::rewardBeginner(advance)) return goHome();
+        save();
         std::vector<Reward> things;
         for (int thing : gifts::beginnersThings) things.push_back({Reward::Item, thing, gifts::ofEach});
         showPrizes(things, text("welcome_item_give", name(0), name(1), name(2), name(3), name(4), name(5)),

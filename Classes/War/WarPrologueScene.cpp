@@ -16,9 +16,9 @@ static std::string words() {
     const char* set = market.name == "POLAND" || language == device::Polish ? "pol"
                     : market.isSmall || language == device::Chinese || language == device::TraditionalChinese
                         ? "ch"
-                    : language == device::English  ? "en"
+                    : language == device::Korean   ? "kr"
                     : language == device::Japanese ? "jp"
-                                                   : "kr";
+                                                   : "en";
     std::string file = format("plologue_war_%s.png", set);
     return files::exists(file) ? file : "plologue_war_kr.png";
 }

@@ -19,7 +19,7 @@ TEST_F(Prologue, SpeaksTheLanguageOfTheEditionOrTheDevice) {
         {"INDONESIA", "en", "ind"}, {"INDONESIA", "pl", "ind"}, {"POLAND", "en", "pol"},
         {"TSTORE", "pl", "pol"},    {"TAIWAN", "pl", "pol"},    {"HONGKONG", "en", "tw"},
         {"MARKET", "zh", "ch"},     {"TSTORE", "en", "en"},     {"AMAZON", "ja", "jp"},
-        {"TSTORE", "ko", "kr"},
+        {"TSTORE", "ko", "kr"},     {"MARKET", "de", "en"},
     };
     for (auto& [market, language, set] : cases) {
         ASSERT_TRUE(startMachine({.folder = folder.path, .language = language}));
