@@ -8,6 +8,7 @@
 #include "Classes/Model/Item/RewardItem.h"
 #include "Classes/Model/Player/Comeback.h"
 #include "Classes/Model/Player/Receipts.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -164,8 +165,9 @@ void RewardList::parseSleepRewards(const Reply& list) {
     }
     if (kind < 0) return;
     Reason reason("휴면유저 복귀 이벤트 지급");
-    for (Reward& reward : comebackRewards(kind, egg))
-        if (!reward.give()) logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
+    for (Reward& reward : comebackRewards(kind, egg))  // as its window names it: no event doubles the gold
+        if (!(reward.kind == Reward::Gold ? UserStatus::returnMoney(reward.amount) : reward.give()))
+            logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
     if (!scope.commit()) return;
     settings::set("eggNo", egg);
     settings::set("sleep", kind);
