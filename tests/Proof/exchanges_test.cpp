@@ -47,8 +47,8 @@ int countIn(const std::string& folder) {
 
 // One player on several devices by turns, whose app ends again and again while cards are offered and taken
 // back, eggs become codes and codes eggs, the server gives presents, and diamonds are bought in both ways,
-// also for a friend; and whose answers get lost, or say no. Each life of the app is a process of its own with
-// the server in it, which keeps its world in one folder.
+// also for a friend; whose phone is full now and then; and whose answers get lost, or say no. Each life of
+// the app is a process of its own with the server in it, which keeps its world in one folder.
 class Life : public Driver {
 public:
     Life(std::string world, std::string device, unsigned seed, bool isPlain) :
@@ -70,7 +70,9 @@ public:
         loseAnswers();
         if (deeds) refuseState();
         if (deeds) endAtChange(2 + static_cast<int>(dice() % 25));
-        for (int i = 0; i < deeds && isPlaying(); ++i) act();
+        for (int i = 0; i < deeds; ++i)
+            if (isPlaying()) act();
+            else signIn();
         return 0;
     }
 
@@ -189,11 +191,18 @@ private:
     }
 
     void refuseState() {
-        if (dice() % 4 == 0) server::reply("upload_data_v4.php", {.body = R"({"r":0})", .once = true});
-        if (dice() % 8 == 0) server::reply("upload_data_v4.php", {.body = R"({"r":-2})", .once = true});
+        for (const char* no : {R"({"r":0})", R"({"r":-1,"saveDate":"today"})", R"({"r":-2})", "<html>"})
+            if (dice() % 8 == 0) server::reply("upload_data_v4.php", {.body = no, .once = true});
+    }
+
+    // Nothing can be written then.
+    void fillPhone(bool on) {
+        isFull = on;
+        EXPECT_TRUE(db::script(on ? "PRAGMA query_only = 1" : "PRAGMA query_only = 0"));
     }
 
     void act() {
+        if (isFull != (dice() % 8 == 0)) fillPhone(!isFull);
         switch (dice() % 7) {
         case 0: sell(); break;
         case 1: takeBack(); break;
@@ -205,7 +214,8 @@ private:
         default: buy(dice() % 2, dice() % 2); break;
         }
         advance(0.1 + dice() % 20 * 0.1);
-        if (dice() % 4 == 0 && isPlaying()) Screens::open("Worldmap");
+        if (dice() % 4 == 0 && isPlaying()) Screens::open(dice() % 4 ? "Worldmap" : "Intro");
+        if (dice() % 16 == 0 && isPlaying()) LoginManager::logout(dice() % 2);
     }
     void buy(bool isForFriend, bool isByCard) {
         int to = isForFriend ? theFriend : 0;
@@ -217,7 +227,7 @@ private:
         if (isByCard) InAppPurchase::completed("gem70_3-" + newKey());
         else InAppPurchase::completed(bought);
         advance(0.1);
-        note("paid" + what);  // the game has heard of it
+        if (!isFull) note("paid" + what);  // the game has heard of it
     }
     void enterCode() {
         std::vector<std::string> codes;
@@ -257,7 +267,7 @@ private:
 
     std::mt19937 dice;
     std::string world, device;
-    bool isPlain;
+    bool isPlain, isFull = false;
 };
 
 int apart(const std::function<int()>& work) {
@@ -274,16 +284,17 @@ int apart(const std::function<int()>& work) {
 
 TEST(Exchanges, ArriveOnceWhateverEndsInBetween) {
     constexpr unsigned devices = 3;
-    Rounds rounds(2);
+    Rounds rounds(3);
     for (int round = rounds.from; rounds.goOn(round); ++round) {
         SCOPED_TRACE(round);
         TestFolder folder;
         std::mt19937 dice(static_cast<unsigned>(round));
         std::string world = folder.path + "world";
         unsigned device = 0;
-        bool isPlain = round % 2 == 0;
+        enum { KnowsKeys, Plain, Changes } kind = std::array{KnowsKeys, KnowsKeys, Plain, Changes}[round % 4];
         auto on = [&](unsigned seed) {
-            return Life(world, folder.path + "device" + std::to_string(device) + "/", seed, isPlain);
+            return Life(world, folder.path + "device" + std::to_string(device) + "/", seed,
+                        kind == Plain || (kind == Changes && seed % 2));
         };
         ASSERT_EQ(apart([&] { return on(1).live(true, 0); }), 0);
         for (int life = 0; life < 12; ++life) {
@@ -297,7 +308,7 @@ TEST(Exchanges, ArriveOnceWhateverEndsInBetween) {
                 int result = last.live(false, 0);
                 last.settleAll();
                 if (device + 1 == devices) last.comparePurchases();
-                if (device + 1 == devices && !isPlain) last.compare();
+                if (device + 1 == devices && kind == KnowsKeys) last.compare();
                 return result;
             });
             EXPECT_EQ(status, 0) << "device " << device;
