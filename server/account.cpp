@@ -91,7 +91,7 @@ static Json signIn(int64_t number, const Request& request) {
                {"pushStatus", player["push"].integer(1)},
                {"raidlist", raidsOf(std::to_string(number))}};
     tellOfWar(reply, std::to_string(number));
-    addGifts(reply, events(request["lang"]), std::to_string(number));
+    addGifts(reply, events(request["lang"]), std::to_string(number), true);
     return reply;
 }
 

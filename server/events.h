@@ -9,7 +9,7 @@ Json events(std::string_view language = "en");
 
 // Adds what goes on has for each player once, and what others have sent, to the reply with which the game
 // starts or somebody signs in.
-void addGifts(Json& reply, const Json& goingOn, const std::string& user);
+void addGifts(Json& reply, const Json& goingOn, const std::string& user, bool signsIn = false);
 std::vector<Json> giftsFor(const std::string& user);  // diamonds that others have paid for
 
 // Whether the player has had the anniversary's free spin.

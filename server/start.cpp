@@ -53,7 +53,7 @@ static bool knowsWorld(const Request& request) {
            request["beforeUpdVersion"] == request["version"];
 }
 
-void addGifts(Json& reply, const Json& goingOn, const std::string& user) {
+void addGifts(Json& reply, const Json& goingOn, const std::string& user, bool signsIn) {
     std::vector<Json> rewards = giftsFor(user);  // their numbers are lower
     for (const Json& row : goingOn["rewards"].elements()) rewards.push_back(row);
     Json welcome = goingOn["sleepItems"];
@@ -62,6 +62,7 @@ void addGifts(Json& reply, const Json& goingOn, const std::string& user) {
     const Json gifts{
         {"rewards", Json::list(rewards)}, {"sleepItems", welcome}, {"speReds", goingOn["speReds"]}};
     for (auto& [list, all] : gifts.members()) {
+        if (signsIn && list == "speReds") continue;  // the game takes those only when it starts
         Json rows = number(user) > 0 ? offered(user, list, all) : Json();
         reply.remove(list);
         if (!rows.isNull()) reply[list] = rows;

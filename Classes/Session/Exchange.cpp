@@ -211,6 +211,7 @@ void sendWithState(const Open& open, const Listener& listener) {
 }
 
 void ask(const Open& open, const Listener& listener) {
+    if (!isOpen(open)) return finish(open, listener, {});
     const Exchange::Rules& rules = rulesOf(open);
     if (rules.carriesState) return sendWithState(open, listener);
     auto [place, isNew] = asked().try_emplace(open.key, listener);
@@ -302,8 +303,7 @@ void Exchange::settle() {
     if (open.empty()) return;
     LoginManager::save(
         [open] {
-            for (const Open& one : open)
-                if (::isOpen(one)) ask(one, {});
+            for (const Open& one : open) ask(one, {});
         },
         inBackground);
 }

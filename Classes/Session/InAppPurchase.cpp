@@ -20,6 +20,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace {
 
@@ -50,12 +51,16 @@ std::vector<Record> recordsOf(int user, int step) {  // the newest first; of eve
 
 bool finish(int no) { return db::exec("InAppPurchase::close", "DELETE FROM TB_PURCHASES WHERE NO = ?", no); }
 bool finish(const std::string& receipt) {
+    if (receipt.empty()) return true;  // an older app's gift, whose record has gone before
     return db::exec("InAppPurchase::close", "DELETE FROM TB_PURCHASES WHERE RECEIPT = ?", receipt);
 }
 
+// A package's result is its number, and no pack has so few diamonds.
+constexpr int lastPackage = 3;
+
 bool canBring(const Purchase& purchase, int result) {
     if (result <= 0) return true;
-    if (purchase.kind >= Purchase::Package) return result <= 3;
+    if (purchase.kind >= Purchase::Package) return result <= lastPackage;
     if (purchase.kind == Purchase::SkyCastle) return result == 1;
     return gemPacks[static_cast<size_t>(purchase.kind)].diamonds == result;
 }
@@ -126,7 +131,8 @@ void send(const Record& record) {
         });
 }
 
-void onResult(int result) {
+// False: the phone has no room to write it down.
+bool onResult(int result) {
     using enum InAppPurchase::Settled::Outcome;
     db::Durable durable;
     // Whoever asked last: it may be somebody who has logged out since.
@@ -135,17 +141,20 @@ void onResult(int result) {
         std::ranges::find_if(records, [=](const Record& record) { return canBring(record, result); });
     if (result <= 0) {
         if (asked != records.end()) (void)finish(asked->no);
-        return InAppPurchase::tell({result ? Failed : Cancelled});
+        InAppPurchase::tell({result ? Failed : Cancelled});
+        return true;
     }
     // What nobody here has asked for is who plays', or the next one's to sign in.
+    int kind = result <= lastPackage ? Purchase::Package : Purchase::Gems;
     bool isKept =
         asked != records.end()
             ? db::exec("InAppPurchase::onResult", "UPDATE TB_PURCHASES SET STEP = ?, RESULT = ? WHERE NO = ?",
                        Step::Paid, result, asked->no)
             : db::exec("InAppPurchase::onResult",
-                       "INSERT INTO TB_PURCHASES (USER_NO, STEP, RESULT) VALUES (?, ?, ?)",
-                       GameManager::getInstance()->getUserNo(), Step::Paid, result);
+                       "INSERT INTO TB_PURCHASES (USER_NO, KIND, STEP, RESULT) VALUES (?, ?, ?, ?)",
+                       GameManager::getInstance()->getUserNo(), kind, Step::Paid, result);
     if (isKept) InAppPurchase::settle();
+    return isKept;
 }
 
 }  // namespace
@@ -178,10 +187,22 @@ bool InAppPurchase::buyCashItem(const Purchase& purchase) {
 }
 
 void InAppPurchase::completed(int result) {
-    DBManager::whenOpen([=] { onResult(result); });
+    write([=] { return onResult(result); });
+}
+
+// The store says it only once: what the phone has no room for now is written down later.
+static std::vector<std::function<bool()>> unwritten;
+
+void InAppPurchase::write(std::function<bool()> report) {
+    DBManager::whenOpen([=] {
+        if (report()) return;
+        unwritten.push_back(report);
+        tell({Settled::Checking});
+    });
 }
 
 void InAppPurchase::settle() {
+    for (auto& report : std::exchange(unwritten, {})) write(report);
     const int user = GameManager::getInstance()->getUserNo();
     if (!user) return;
     const db::Op op = "InAppPurchase::settle";
@@ -189,19 +210,20 @@ void InAppPurchase::settle() {
         !db::exec(op,
                   "UPDATE TB_PURCHASES SET RECEIPT = 'purchase-' || hex(randomblob(8)) WHERE RECEIPT = ''"))
         return;
-    std::vector<std::string> credited;
+    std::vector<std::string> paid;
     for (const Record& record : recordsOf(user, Step::Paid)) {
         if (record.friendNo) send(record);
         else give(record);
-        if (receipts::has(record.receipt)) credited.push_back(record.receipt);
+        paid.push_back(record.receipt);
     }
-    closeAfterUpload(credited, [](const std::string& receipt) { return finish(receipt); });
+    closeAfterUpload(paid, [](const std::string& receipt) { return finish(receipt); });
     if (doubleOffer.isOpen()) Exchange::settle();
     settlePayments(user);
 }
 
 void InAppPurchase::closeAfterUpload(std::vector<std::string> keys,
                                      std::function<bool(const std::string&)> closeRecord) {
+    std::erase_if(keys, [](const std::string& receipt) { return !receipts::has(receipt); });
     if (keys.empty()) return;
     auto closeAll = [keys = std::move(keys), closeRecord = std::move(closeRecord)] {
         for (const std::string& receipt : keys) {

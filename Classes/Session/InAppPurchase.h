@@ -70,8 +70,8 @@ public:
     // which it tells how many the player has got.
     static int giveExtras(int gold, int eventItem, int count);
 
-    // What was paid for is credited, with these receipts. Once the server has a state with them, each goes
-    // together with its record.
+    // What was paid for. Each receipt that the state has, since it is credited, goes together with its record
+    // once the server has that state, too.
     static void closeAfterUpload(std::vector<std::string> receipts,
                                  std::function<bool(const std::string& receipt)> closeRecord);
 
@@ -79,5 +79,7 @@ public:
     static int bonusOf(int pack);  // extra diamonds of the Polish event
 
 private:
+    // What the store says. `report` writes it down, or gives false.
+    static void write(std::function<bool()> report);
     static void settlePayments(int user);
 };

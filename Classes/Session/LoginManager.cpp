@@ -52,7 +52,7 @@ void LoginManager::logout(bool save, std::function<void()> failed) {
     (void)DBManager::deleteUserData();  // the next sign-in empties it again
     Guild::deleteInstance();
     settings::removeAll(
-        {"lastUpdTime", "languageKey", "PUSH", "beforeUpdVersion", "xmasEvent", "newYearEvent"});
+        {"lastUpdTime", "languageKey", "PUSH", "beforeUpdVersion", "xmasEvent", "newYearEvent", "keys"});
     settings::flush();
     WarManager::removeInstance();
     GameManager::removeGameManager();

@@ -29,10 +29,14 @@ struct Payment {
     std::string receipt() const { return "mycard-" + transaction; }
 };
 
+// And its payer plays.
 bool isOpen(const Payment& payment) {
-    return db::value("MyCard::isOpen", "SELECT NOT IS_DONE FROM TB_PAYMENTS WHERE NO = ?", false, payment.no);
+    return db::value("MyCard::isOpen",
+                     "SELECT count(*) FROM TB_PAYMENTS WHERE NO = ? AND USER_NO = ? AND NOT IS_DONE", false,
+                     payment.no, GameManager::getInstance()->getUserNo());
 }
 bool finish(const std::string& transaction) {
+    if (transaction.empty()) return true;  // an older app's gift, whose payment was done before
     return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE TX = ?", transaction);
 }
 
@@ -87,7 +91,7 @@ void complete(const Payment& payment, bool isNew) {
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };
     auto answered = [=](const Reply& reply) {
-        if (!isOpen(payment)) return;  // the same was asked at another map meanwhile
+        if (!isOpen(payment)) return;  // it was asked at another map, too
         int price = reply.integer("amount");
         auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
@@ -117,18 +121,19 @@ std::vector<Payment> paid(int user) {
 }
 
 // It belongs to the newest purchase that waits for one. Without any it is paid by who plays, or signs in
-// next.
-void onTransaction(const std::string& transaction) {
+// next. False: the phone has no room to write it down.
+bool onTransaction(const std::string& transaction) {
     const db::Op op = "MyCard::onTransaction";
     const int user = GameManager::getInstance()->getUserNo();
     db::Durable durable;
     if (transaction.empty() || db::value(op, "SELECT NO FROM TB_PAYMENTS WHERE TX = ?", 0, transaction))
-        return;
+        return true;
     int no = db::value(op, "SELECT NO FROM TB_PAYMENTS WHERE TX = '' ORDER BY NO DESC LIMIT 1", 0);
     bool isKept = no ? db::exec(op, "UPDATE TB_PAYMENTS SET TX = ? WHERE NO = ?", transaction, no)
                      : db::exec(op, "INSERT INTO TB_PAYMENTS (USER_NO, TX) VALUES (?, ?)", user, transaction);
     for (const Payment& payment : paid(user))
         if (isKept && payment.transaction == transaction) complete(payment, true);
+    return isKept;
 }
 
 }  // namespace
@@ -149,7 +154,7 @@ bool InAppPurchase::buyTaiwanCashItem(int pack, int friendNo, bool isEvent) {
 }
 
 void InAppPurchase::completed(std::string transaction) {
-    DBManager::whenOpen([transaction = std::move(transaction)] { onTransaction(transaction); });
+    write([transaction = std::move(transaction)] { return onTransaction(transaction); });
 }
 
 void InAppPurchase::settlePayments(int user) {

@@ -238,4 +238,53 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     EXPECT_EQ(server::requests("social/givecash_mycard.php").size(), 1u);
 }
 
+// An app before this one wrote down what was on its way to a friend without naming the purchase.
+TEST_F(Purchases, AreNotClosedByAnOlderGift) {
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_EXCHANGES (KEY, NAME, FORM, PRICE, REASON) VALUES"
+                                 " ('a', 'diamonds for a friend', '{\"cashCode\":\"10\"}', '|', ''),"
+                                 " ('b', 'mycard gift', '{\"cashCode\":\"25\"}', '|', '')"));
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2, .friendNo = 7}));
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_PAYMENTS (USER_NO, FRIEND_NO) VALUES (1, 7)"));
+    Exchange::settle();
+    settle();
+    EXPECT_EQ(server::requests("social/givecash.php").size(), 1u);
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 1);
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PAYMENTS WHERE NOT IS_DONE", -1), 1);
+}
+
+TEST_F(Purchases, ArriveAlsoWhereNobodyKnowsWhoAsked) {
+    InAppPurchase::completed(2);
+    settle();
+    EXPECT_EQ(ScenarioManager::getScenarioPackage(), 2);
+    EXPECT_EQ(gained(), 0);
+}
+
+TEST_F(Purchases, WaitForRoomOnTheDevice) {
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
+    ASSERT_TRUE(db::exec("test", "CREATE TEMP TRIGGER full BEFORE UPDATE ON TB_PURCHASES BEGIN"
+                                 " SELECT RAISE(ABORT, 'full'); END"));
+    pay("paid");
+    EXPECT_EQ(gained(), 0);
+    ASSERT_TRUE(db::exec("test", "DROP TRIGGER full"));
+    InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(gained(), 70);
+}
+
+TEST_F(GameTest, APaymentThroughMyCardWaitsForRoomOnTheDevice) {
+    start({.market = "TAIWAN"});
+    giveDragon(3);
+    int diamonds = UserStatus::getCash();
+    ASSERT_TRUE(InAppPurchase::buyTaiwanCashItem(10, 0, false));
+    ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
+    ASSERT_TRUE(db::exec("test", "CREATE TEMP TRIGGER full BEFORE INSERT ON TB_RECEIPTS BEGIN"
+                                 " SELECT RAISE(ABORT, 'full'); END"));
+    phone::answerPurchase("paid");
+    settle();
+    ASSERT_TRUE(db::exec("test", "DROP TRIGGER full"));
+    InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 2100);
+}
+
 }  // namespace

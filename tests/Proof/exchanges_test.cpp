@@ -1,8 +1,10 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Fortune/CodePrize.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Manager/Scrambled.h"
 #include "Classes/Market/CardTrades.h"
 #include "Classes/Model/Dragon/Dragon.h"
@@ -12,8 +14,10 @@
 #include "Classes/Session/InAppPurchase.h"
 #include "Classes/Session/ItemCode.h"
 #include "Classes/Session/LoginManager.h"
+#include "Classes/Session/MasterData.h"
 #include "desktop/driver.h"
 #include "desktop/player.h"
+#include "engine/base/text.h"
 #include "engine/files/files.h"
 #include "server/server.h"
 #include "tests/Proof/changes.h"
@@ -32,7 +36,9 @@
 
 namespace {
 
-constexpr int cards = 40, eggs = 12, species = 3, diamonds = 200, pack = 2, bought = 70, theFriend = 7;
+constexpr int cards = 40, eggs = 12, species = 3, diamonds = 200, theFriend = 7;
+constexpr int pack = 2, bought = 70, cardPack = 1, boughtByCard = 80;
+constexpr int treats = 5, surprises = 6;  // eggs that the server gives
 
 int countIn(const std::string& folder) {
     std::error_code none;
@@ -40,8 +46,9 @@ int countIn(const std::string& folder) {
 }
 
 // One player on several devices by turns, whose app ends again and again while cards are offered and taken
-// back, eggs become codes and diamonds are bought, also for a friend; and whose answers get lost. Each life
-// of the app is a process of its own with the server in it, which keeps its world in one folder.
+// back, eggs become codes and codes eggs, the server gives presents, and diamonds are bought in both ways,
+// also for a friend; whose phone is full now and then; and whose answers get lost, or say no. Each life of
+// the app is a process of its own with the server in it, which keeps its world in one folder.
 class Life : public Driver {
 public:
     Life(std::string world, std::string device, unsigned seed, bool isPlain) :
@@ -54,14 +61,18 @@ public:
     int live(bool isFirst, int deeds) {
         server::start(world);
         server::setPlain(isPlain);
+        offerPresents(deeds > 0);
         bool isNew = !std::filesystem::exists(device);
         start({.folder = device, .server = server::address(), .drawing = false});
         if (isFirst) beginPlaying();
         else if (isNew) signIn();
         else if (!enter()) return 1;
         loseAnswers();
+        if (deeds) refuseState();
         if (deeds) endAtChange(2 + static_cast<int>(dice() % 25));
-        for (int i = 0; i < deeds && isPlaying(); ++i) act();
+        for (int i = 0; i < deeds; ++i)
+            if (isPlaying()) act();
+            else signIn();
         return 0;
     }
 
@@ -70,10 +81,13 @@ public:
         for (int i = 0; i < 20 && isPlaying(); ++i) {
             Screens::open("Worldmap");
             InAppPurchase::settle();
+            MasterData::loadGameData([](const MasterData::News*) {});
             advance(3);
         }
         EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_EXCHANGES", -1), 0);
         EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES WHERE STEP = 1", -1), 0);
+        EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PAYMENTS WHERE TX != '' AND NOT IS_DONE", -1),
+                  0);
         saveNow();
     }
 
@@ -81,13 +95,17 @@ public:
     void comparePurchases() {
         int sent = countIn(world + "/gift"), codes = codesMade();
         EXPECT_GE(sent, countIn(world + "/paid for a friend"));
-        EXPECT_GE(UserStatus::getCash() + codes * codePrice, diamonds + bought * countIn(world + "/paid"));
+        EXPECT_GE(UserStatus::getCash() + codes * codePrice, diamonds + worthOf("paid"));
+        EXPECT_GE(Item::getMyItemEggCnt(treats), countIn(world + "/present"));
         std::cout << sent << " gifts, " << UserStatus::getCash() << " diamonds" << std::endl;
     }
 
     // And where the server knows repeats, all the player's things and its book agree.
     void compare() {
         EXPECT_LE(countIn(world + "/gift"), countIn(world + "/asked for a friend"));
+        EXPECT_LE(UserStatus::getCash() + codesMade() * codePrice, diamonds + worthOf("asked"));
+        for (int present : {treats, surprises})
+            EXPECT_EQ(Item::getMyItemEggCnt(present), countIn(world + "/present"));
         Reply market = Reply::parse(files::read(world + "/market/cards.json").value_or(""));
         std::string user = std::to_string(GameManager::getInstance()->getUserNo()),
                     own = Card::getUserCardTrade();
@@ -100,11 +118,10 @@ public:
                 EXPECT_NE(own.find(sale.text("code")), std::string::npos) << "nobody knows of this sale";
             }
         EXPECT_EQ(held + offered, cards);
-        int made = codesMade();
-        EXPECT_EQ(Item::getMyItemEggCnt(species) + made, eggs);
-        EXPECT_EQ((UserStatus::getCash() - diamonds + made * codePrice) % bought, 0);
-        std::cout << held << " cards in hand, " << offered << " on the market; " << made << " codes"
-                  << std::endl;
+        int made = codesMade(), used = countIn(world + "/used%20card%20code");
+        EXPECT_EQ(Item::getMyItemEggCnt(species) + made - used, eggs);
+        std::cout << held << " cards in hand, " << offered << " on the market; " << made << " codes, " << used
+                  << " used; " << countIn(world + "/present") << " presents" << std::endl;
     }
 
 private:
@@ -113,6 +130,25 @@ private:
         Reply player = Reply::parse(files::read(world + "/player/" + user + ".json").value_or(""));
         std::string codes = player["codes"].text(std::to_string(species).c_str());
         return static_cast<int>(codes.empty() ? 0 : std::ranges::count(codes, '|') + 1);
+    }
+
+    int worthOf(const std::string& purchases) const {
+        return bought * countIn(world + "/" + purchases) +
+               boughtByCard * countIn(world + "/" + purchases + " by card");
+    }
+
+    // More and more of them, in both lists.
+    void offerPresents(bool isMore) {
+        if (isMore && dice() % 2) note("present");
+        std::string rewards, surprise;
+        for (int no = 1; no <= countIn(world + "/present"); ++no) {
+            rewards += format(R"(%s{"r_no":%d,"rewardType":"egg","itemNo":%d,"itemCnt":1})",
+                              rewards.empty() ? "" : ",", no, treats);
+            surprise += format(R"(%s{"title":"%d","rewardType":"egg","itemNo":%d,"itemCnt":1})",
+                               surprise.empty() ? "" : ",", no, surprises);
+        }
+        server::setEvent("rewards", "[" + rewards + "]");
+        server::setEvent("speReds", "[" + surprise + "]");
     }
 
     bool isPlaying() const { return GameManager::getInstance()->getUserNo() > 0; }
@@ -154,25 +190,55 @@ private:
             if (dice() % 2) server::reply(path, {.lost = true, .once = true});
     }
 
+    void refuseState() {
+        for (const char* no : {R"({"r":0})", R"({"r":-1,"saveDate":"today"})", R"({"r":-2})", "<html>"})
+            if (dice() % 8 == 0) server::reply("upload_data_v4.php", {.body = no, .once = true});
+    }
+
+    // Nothing can be written then.
+    void fillPhone(bool on) {
+        isFull = on;
+        EXPECT_TRUE(db::script(on ? "PRAGMA query_only = 1" : "PRAGMA query_only = 0"));
+    }
+
     void act() {
-        bool isForFriend = false, buys = false;
-        switch (dice() % 5) {
+        if (isFull != (dice() % 8 == 0)) fillPhone(!isFull);
+        switch (dice() % 7) {
         case 0: sell(); break;
         case 1: takeBack(); break;
         case 2:
             if (Item::getMyItemEggCnt(species) > 0 && UserStatus::getCash() >= codePrice)
                 requestItemToCode(encodeXOR(species));
             break;
-        case 3: isForFriend = true; [[fallthrough]];
-        case 4:
-            buys = InAppPurchase::buyCashItem({.kind = pack, .friendNo = isForFriend ? theFriend : 0});
-            if (isForFriend) note("asked for a friend");
-            InAppPurchase::completed(bought);
-            break;
+        case 3: enterCode(); break;
+        default: buy(dice() % 2, dice() % 2); break;
         }
         advance(0.1 + dice() % 20 * 0.1);
-        if (buys) note(isForFriend ? "paid for a friend" : "paid");  // the game has heard of it
-        if (dice() % 4 == 0 && isPlaying()) Screens::open("Worldmap");
+        if (dice() % 4 == 0 && isPlaying()) Screens::open(dice() % 4 ? "Worldmap" : "Intro");
+        if (dice() % 16 == 0 && isPlaying()) LoginManager::logout(dice() % 2);
+    }
+    void buy(bool isForFriend, bool isByCard) {
+        int to = isForFriend ? theFriend : 0;
+        std::string what = isForFriend ? " for a friend" : isByCard ? " by card" : "";
+        if (!(isByCard ? InAppPurchase::buyTaiwanCashItem(cardPack, to, false)
+                       : InAppPurchase::buyCashItem({.kind = pack, .friendNo = to})))
+            return;
+        note("asked" + what);
+        if (isByCard) InAppPurchase::completed("gem70_3-" + newKey());
+        else InAppPurchase::completed(bought);
+        advance(0.1);
+        if (!isFull) note("paid" + what);  // the game has heard of it
+    }
+    void enterCode() {
+        std::vector<std::string> codes;
+        std::error_code none;
+        for (auto& file : std::filesystem::directory_iterator(world + "/item%20code", none))
+            codes.push_back(file.path().stem());
+        std::ranges::sort(codes);
+        Reply found = Reply::parse(format(R"({"reward_type":"E","reward":%d,"cnt":1})", species));
+        if (!codes.empty())
+            codeUse.begin(windowHost(), {.form = formFor(codes[dice() % codes.size()], found)},
+                          [](const Exchange::End&) {});
     }
     void note(const std::string& what) {
         std::filesystem::create_directories(world + "/" + what);
@@ -201,7 +267,7 @@ private:
 
     std::mt19937 dice;
     std::string world, device;
-    bool isPlain;
+    bool isPlain, isFull = false;
 };
 
 int apart(const std::function<int()>& work) {
@@ -218,16 +284,17 @@ int apart(const std::function<int()>& work) {
 
 TEST(Exchanges, ArriveOnceWhateverEndsInBetween) {
     constexpr unsigned devices = 3;
-    Rounds rounds(2);
+    Rounds rounds(3);
     for (int round = rounds.from; rounds.goOn(round); ++round) {
         SCOPED_TRACE(round);
         TestFolder folder;
         std::mt19937 dice(static_cast<unsigned>(round));
         std::string world = folder.path + "world";
         unsigned device = 0;
-        bool isPlain = round % 2 == 0;
+        enum { KnowsKeys, Plain, Changes } kind = std::array{KnowsKeys, KnowsKeys, Plain, Changes}[round % 4];
         auto on = [&](unsigned seed) {
-            return Life(world, folder.path + "device" + std::to_string(device) + "/", seed, isPlain);
+            return Life(world, folder.path + "device" + std::to_string(device) + "/", seed,
+                        kind == Plain || (kind == Changes && seed % 2));
         };
         ASSERT_EQ(apart([&] { return on(1).live(true, 0); }), 0);
         for (int life = 0; life < 12; ++life) {
@@ -241,7 +308,7 @@ TEST(Exchanges, ArriveOnceWhateverEndsInBetween) {
                 int result = last.live(false, 0);
                 last.settleAll();
                 if (device + 1 == devices) last.comparePurchases();
-                if (device + 1 == devices && !isPlain) last.compare();
+                if (device + 1 == devices && kind == KnowsKeys) last.compare();
                 return result;
             });
             EXPECT_EQ(status, 0) << "device " << device;

@@ -251,4 +251,20 @@ TEST_F(Exchanges, GoOnOrComeBackWhenTheServerIsOfTheOtherKind) {
         }
 }
 
+// A map that opens meanwhile gives an entrance's price back.
+TEST_F(Exchanges, ArentAskedForOnceThePriceIsBack) {
+    const Exchange entrance("entrance", {.path = "in.php", .isEntrance = true});
+    ASSERT_TRUE(UserStatus::updateCash(5));
+    server::reply("upload_data_v4.php", {.body = R"({"r":1})", .delay = 3});
+    entrance.begin(windowHost(), {.price = {{Reward::Diamonds, 0, 5}}},
+                   [this](const Exchange::End& end) { ends.push_back(end.answer); });
+    advance(1);
+    EXPECT_EQ(UserStatus::getCash(), 0);
+    Exchange::settle();
+    advance(6);
+    EXPECT_EQ(ends, std::vector{Exchange::Off});
+    EXPECT_EQ(UserStatus::getCash(), 5);
+    EXPECT_TRUE(server::requests("in.php").empty());
+}
+
 }  // namespace

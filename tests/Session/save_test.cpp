@@ -165,6 +165,8 @@ TEST_F(Save, ALateAnswerDoesNotReachTheNextPlayer) {
 TEST_F(Save, ServerEndsTheSession) {
     settings::set("loginCount", 5);
     settings::set("PUSH", "key");
+    settings::set("keys", 1);
+    server::reply("data_set_v2.php", {.cut = true});
     server::reply(uploads, R"({"r":-2,"msg":"See you %s"})");
     LoginManager::save(note("taken"));
     see("See you %s");
@@ -172,6 +174,7 @@ TEST_F(Save, ServerEndsTheSession) {
     EXPECT_EQ(GameManager::getInstance()->getUserNo(), 0);
     EXPECT_FALSE(settings::has("loginCount"));
     EXPECT_EQ(settings::get("PUSH", ""), "key");
+    EXPECT_TRUE(NetworkManager::knowsKeys()) << "it is the same server";
 
     LoginManager::save({}, {.failed = note("nobody plays")});
     advance(1);
