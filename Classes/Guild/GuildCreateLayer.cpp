@@ -282,8 +282,9 @@ void GuildInfoLayer::join() {
     request(this, "guild/join_guild.php", {{"status", "1"}, {"guild_no", std::to_string(guild->no)}},
             [this](const Reply& reply) {
                 int result = reply.integer("rs");
-                if (result == 3) notice("guild_join_full");
+                if (result == 3) return notice("guild_join_full");
                 if (result == 4 || result == 5)
-                    noticeText(text("guild_join_joinAfter", guild->name), openLobby);
+                    return noticeText(text("guild_join_joinAfter", guild->name), openLobby);
+                notice("guild_member_leave2", openLobby);  // it has been invited, or has asked another one
             });
 }

@@ -105,6 +105,18 @@ TEST_F(Guilds, InvitationIsAccepted) {
     EXPECT_EQ(asked["member_no"], asked["user_no"]);
 }
 
+TEST_F(Guilds, WhoCannotAskForAPlaceReadsSoAndSeesTheLobbyAnew) {
+    enterLobby(R"({"rs":0})");
+    Screens::openWindow("GuildInfoLayer");
+    server::reply("guild/join_guild.php", R"({"rs":2})");
+    server::reply("guild/guild_status.php", R"({"rs":3,"status":3,"guild_no":7,"guild_name":"Ember"})");
+    tap("guild/bt_txt_request");
+    tap("OK");
+    see("changed in the meantime");
+    tap("OK");
+    see("Agree");
+}
+
 TEST_F(Guilds, UnreadableStatusLeadsBackToTheWorld) {
     server::reply("guild/guild_status.php", "<html>");
     Screens::open("GuildMainScene");
