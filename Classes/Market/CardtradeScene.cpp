@@ -66,11 +66,6 @@ void CardtradeScene::addFrame() {
 
 // --- a step -----------------------------------------------------------------------------------------------
 
-static void tellSale(const Exchange::End& end) {
-    if (end.answer == Exchange::Refused) notice("networkError2");
-    if (end.answer == Exchange::Done) notice("cardTradeMsg3");
-}
-
 void CardtradeScene::open(Step to) {
     if (list) offsets[step] = list->getOffset();
     step = to;
@@ -92,26 +87,29 @@ void CardtradeScene::open(Step to) {
     cards = Card::getUserCards();
     std::erase_if(cards, [](const Ref<Card>& card) { return card->no == 0; });
     if (hasFilter) addFilter();
-    if (to == Sell) offered.clear();
-    if (to == Buy) getCanBuyCards();
-    if (to == Offers) showPreview({wanted});
     static constexpr const char* titles[] = {"", "cardTradeTitle4", "cardTradeTitle5", "", "cardTradeTitle3"};
     title->setText(hasFilter ? text("cardTradeTitle1") + " - " + text("cardTradeTitle2") : text(titles[to]));
     guide->setText(text(to == Sales ? "cardTradeTitle2" : "cardTradeTitle6"));
-    list->reload();
-    if (to == Offers) explain("cardNoOffers");
-    if (to == Sales) {  // cards may still be on their way to the market
-        auto then = [this](const Exchange::End& end) {
-            tellSale(end);
-            if (step == Sales) loadSales();
-        };
-        if (!trades::selling.resume(this, then)) loadSales();
+    switch (to) {
+    case Buy:
+        getCanBuyCards();
+        if (owned.empty())  // beside the cards, where the chosen one would be
+            page->add(
+                Label::create(text("cardNeedOne"), {.size = 18, .bold = true, .box = {220, 0}, .outline = 2}),
+                {.at = {669, 258}});
+        break;
+    case Offers:
+        showPreview({wanted});
+        explain("cardNoOffers");
+        break;
+    case Sell:
+        offered.clear();
+        explain("cardNothingToOffer");
+        break;
+    case Wanted: break;
+    case Sales: showSales();
     }
-    if (to == Sell) explain("cardNothingToOffer");
-    if (to == Buy && owned.empty())  // beside the cards, where the chosen one would be
-        page->add(
-            Label::create(text("cardNeedOne"), {.size = 18, .bold = true, .box = {220, 0}, .outline = 2}),
-            {.at = {669, 258}});
+    list->reload();
     if ((to == Buy || to == Sell) && offsets.contains(to)) list->setOffset(offsets[to]);
     showNext();
 }
@@ -305,6 +303,11 @@ void CardtradeScene::buy(const trades::Offer& offer) {
 
 // --- selling ----------------------------------------------------------------------------------------------
 
+static void tellSale(const Exchange::End& end) {
+    if (end.answer == Exchange::Refused) notice("networkError2");
+    if (end.answer == Exchange::Done) notice("cardTradeMsg3");
+}
+
 void CardtradeScene::sell() {
     Reason reason("카드 등록");
     std::vector<Reward> cards;
@@ -325,6 +328,15 @@ static void tellEnd(const trades::Sale& sale) {
 }
 
 static const char* whyNoSales() { return trades::selling.isOpen() ? "paidLater" : "cardTradeMsg8"; }
+
+// Cards may still be on their way to the market.
+void CardtradeScene::showSales() {
+    auto arrived = [this](const Exchange::End& end) {
+        tellSale(end);
+        if (step == Sales) loadSales();
+    };
+    if (!trades::selling.resume(this, arrived)) loadSales();
+}
 
 void CardtradeScene::loadSales() {
     std::string codes = Card::getUserCardTrade();

@@ -42,6 +42,7 @@ private:
     void findOffers();
     void buy(const trades::Offer& offer);
     void sell();
+    void showSales();
     void loadSales();
     void finish(const trades::Sale& sale);
     void finishUnheard();

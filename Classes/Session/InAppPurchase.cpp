@@ -14,7 +14,6 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/events.h"
-#include "engine/base/post.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
 

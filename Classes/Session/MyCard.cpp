@@ -10,7 +10,6 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
-#include "engine/base/post.h"
 #include "engine/base/text.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"

@@ -230,8 +230,8 @@ void SocialFriendListLayer::onClickReceiveElement(const std::string& code) {
             if (Friend* person = find(code)) person->hasGift = false;
             showPeople();
             SocialElementReceiveOnePopup::create(stone.no, stone.amount)->show(windowHost());
+            tell(end.reply);
         }
-        if (end.answer == Exchange::Done) tell(end.reply);
         if (end.answer == Exchange::Refused) noticeText(end.reply.text("msg", text("networkError4")));
     });
 }

@@ -1,6 +1,5 @@
 #include "Classes/Tower/TowerFloorScene.h"
 
-#include "Classes/Common/Alert.h"
 #include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"

@@ -18,7 +18,7 @@ namespace {
 // Beside a place to tap.
 struct Mark {
     Point at;
-    int spot;
+    int spot;  // its tag (HotSpots.cpp)
 };
 constexpr Mark cave{{485, 83}, 4}, fortuneTeller{{540, 192}, 6}, fortuneDoor{{540, 255}, 6},
     market{{190, 220}, 1}, dungeons{{140, 190}, 7}, sea{{525, 83}, 8};

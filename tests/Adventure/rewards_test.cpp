@@ -7,6 +7,7 @@
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "tests/Adventure/player.h"
+#include "tests/support/full_table.h"
 
 #include <gmock/gmock.h>
 
@@ -73,14 +74,13 @@ TEST_F(Rewards, ATreasureIsFoundOnceAndAMonsterExchangesWhatTheStoryNeeds) {
 TEST_F(Rewards, WhatCannotBeStoredIsNotFound) {
     constexpr int part = 149, betterPart = 150;
     ASSERT_TRUE(Item::updateUserItemByNo(part, 1, "test"));
-    ASSERT_TRUE(db::script("CREATE TRIGGER full BEFORE INSERT ON TB_USE_LOG2 WHEN NEW.ITEM_NO = 149 "
-                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
-    EXPECT_FALSE(FieldRewards::findItem(way(Forest, 42))) << "an exchange";
-    EXPECT_TRUE(Item::getMyEtcItem(part));
-    EXPECT_FALSE(Item::getMyEtcItem(betterPart));
-
-    ASSERT_TRUE(db::script("DROP TRIGGER full; CREATE TRIGGER full BEFORE INSERT ON TB_USE_LOG2 "
-                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    {
+        FullTable log("TB_USE_LOG2 WHEN NEW.ITEM_NO = 149");
+        EXPECT_FALSE(FieldRewards::findItem(way(Forest, 42))) << "an exchange";
+        EXPECT_TRUE(Item::getMyEtcItem(part));
+        EXPECT_FALSE(Item::getMyEtcItem(betterPart));
+    }
+    FullTable log("TB_USE_LOG2");
     EXPECT_FALSE(FieldRewards::findNewYearItem());
 }
 

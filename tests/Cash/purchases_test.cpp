@@ -10,6 +10,7 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
 #include "engine/files/settings.h"
+#include "tests/support/full_table.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -79,12 +80,12 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
 
 TEST_F(Purchases, StayOpenUntilAllOfAPackageIsStored) {
     size_t dragons = Dragon::getMyDragons().size();
-    ASSERT_TRUE(db::exec("test", "CREATE TEMP TRIGGER full BEFORE INSERT ON TB_MYCARD BEGIN"
-                                 " SELECT RAISE(ABORT, 'no card fits'); END"));
-    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = Purchase::Package}));
-    pay("paid");
-    EXPECT_EQ(Dragon::getMyDragons().size(), dragons);
-    ASSERT_TRUE(db::exec("test", "DROP TRIGGER full"));
+    {
+        FullTable cards("TB_MYCARD");
+        ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = Purchase::Package}));
+        pay("paid");
+        EXPECT_EQ(Dragon::getMyDragons().size(), dragons);
+    }
     InAppPurchase::settle();
     InAppPurchase::settle();
     EXPECT_EQ(Dragon::getMyDragons().size(), dragons + 1);
@@ -261,11 +262,11 @@ TEST_F(Purchases, ArriveAlsoWhereNobodyKnowsWhoAsked) {
 
 TEST_F(Purchases, WaitForRoomOnTheDevice) {
     ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
-    ASSERT_TRUE(db::exec("test", "CREATE TEMP TRIGGER full BEFORE UPDATE ON TB_PURCHASES BEGIN"
-                                 " SELECT RAISE(ABORT, 'full'); END"));
-    pay("paid");
-    EXPECT_EQ(gained(), 0);
-    ASSERT_TRUE(db::exec("test", "DROP TRIGGER full"));
+    {
+        FullTable purchases("TB_PURCHASES", "UPDATE");
+        pay("paid");
+        EXPECT_EQ(gained(), 0);
+    }
     InAppPurchase::settle();
     settle();
     EXPECT_EQ(gained(), 70);
@@ -277,11 +278,11 @@ TEST_F(GameTest, APaymentThroughMyCardWaitsForRoomOnTheDevice) {
     int diamonds = UserStatus::getCash();
     ASSERT_TRUE(InAppPurchase::buyTaiwanCashItem(10, 0, false));
     ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
-    ASSERT_TRUE(db::exec("test", "CREATE TEMP TRIGGER full BEFORE INSERT ON TB_RECEIPTS BEGIN"
-                                 " SELECT RAISE(ABORT, 'full'); END"));
-    phone::answerPurchase("paid");
-    settle();
-    ASSERT_TRUE(db::exec("test", "DROP TRIGGER full"));
+    {
+        FullTable receipts("TB_RECEIPTS");
+        phone::answerPurchase("paid");
+        settle();
+    }
     InAppPurchase::settle();
     settle();
     EXPECT_EQ(UserStatus::getCash(), diamonds + 2100);

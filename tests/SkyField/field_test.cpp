@@ -1,13 +1,13 @@
 #include "Classes/Common/Fight/Adventure.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Model/Item/Card.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/Hub.h"
 #include "Classes/SkyField/SkyMazeItems.h"
 #include "engine/files/settings.h"
+#include "tests/support/full_table.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -135,8 +135,7 @@ TEST_F(SkyFields, TheMazeLetsEverybodyOut) {
 }
 
 TEST_F(SkyFields, TheMazeEndsAlsoWhenThePhoneIsFull) {
-    ASSERT_TRUE(db::script("CREATE TEMP TRIGGER full BEFORE INSERT ON TB_EXCHANGES "
-                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    FullTable exchanges("TB_EXCHANGES");
     server::reply("sky/sky_monster_data.php",
                   R"({"monster":[{"no":125,"hp":99999,"att":1,"def":0,"lv":30}]})");
     open("SkyMazeLobbyScene");

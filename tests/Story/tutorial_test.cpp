@@ -1,7 +1,6 @@
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Popup.h"
 #include "Classes/Common/Screens.h"
-#include "Classes/Manager/Database.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -10,6 +9,7 @@
 #include "engine/files/settings.h"
 #include "engine/scene/scene.h"
 #include "tests/Model/collector.h"
+#include "tests/support/full_table.h"
 
 namespace {
 
@@ -218,12 +218,12 @@ TEST_F(TutorialTest, FirstFightIsWonUnderTheHand) {
 
 TEST_F(TutorialTest, FirstFightBeginsAnewWhenItsLevelCannotBeStored) {
     ASSERT_TRUE(TutorialManager::updateBasicTutorialNum(2));
-    ASSERT_TRUE(db::script("CREATE TEMP TRIGGER full BEFORE INSERT ON TB_LV_LOG "
-                           "BEGIN SELECT RAISE(ABORT, 'full'); END"));
-    Screens::open("Worldmap", {});
-    winFirstFight();
-    readUntil("Nuri");
-    ASSERT_TRUE(db::script("DROP TRIGGER full"));
+    {
+        FullTable levels("TB_LV_LOG");
+        Screens::open("Worldmap", {});
+        winFirstFight();
+        readUntil("Nuri");
+    }
     winFirstFight();
     readUntil("common/txt_lvup");
 }

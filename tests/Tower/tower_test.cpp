@@ -10,6 +10,7 @@
 #include "Classes/Tower/TowerManager.h"
 #include "desktop/look.h"
 #include "engine/base/random.h"
+#include "tests/support/full_table.h"
 #include "tests/support/game.h"
 #include "tests/support/sample_world.h"
 
@@ -254,8 +255,7 @@ TEST_F(TowerVisit, ANewBeginningIsPaidOnceAndComesFirst) {
 }
 
 TEST_F(TowerVisit, WithoutRoomForAPrizeTheWayGoesOnWithoutChests) {
-    ASSERT_TRUE(db::script(
-        "CREATE TRIGGER full BEFORE INSERT ON TB_EXCHANGES BEGIN SELECT RAISE(FAIL, 'full'); END"));
+    FullTable exchanges("TB_EXCHANGES");
     bool hasGoneOn = false;
     ChestDraw::create(Chests::Tower, [&] {
         hasGoneOn = true;

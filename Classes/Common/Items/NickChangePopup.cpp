@@ -11,14 +11,10 @@ static const Window window{"NickChangePopup", [] { return NickChangePopup::creat
 
 enum Field { Nickname = 1 };
 
-static Exchange::Answer judge(const Reply& reply) {
-    return reply.integer("r") == 1 ? Exchange::Done : Exchange::Refused;
-}
-
 static const Exchange renaming{
     "nickname",
     {.path = "account/change_nick.php",
-     .judge = judge,
+     .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "r"); },
      .receive = [](Exchange::End& end) { return deals::rename(end.asked.text("nick")); },
      .words = [](const Exchange::End&) { return text("changeNicknameOk"); }}};
 
