@@ -231,6 +231,13 @@ void ask(const Open& open, const Listener& listener) {
                                             false, unheard);
 }
 
+// What the player has earned is asked for later, if the server's copy can't say now what for.
+void askOnceSaved(const Open& open, const Listener& listener) {
+    if (!rulesOf(open).savesFirst) return ask(open, listener);
+    LoginManager::save([=] { ask(open, listener); },
+                       {.failed = [=] { finish(open, listener, {}); }, .says = false});
+}
+
 }  // namespace
 
 Exchange::Exchange(const char* its, Rules rules) : name(its) { kinds()[its] = rules; }
@@ -243,7 +250,7 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
     if (hasRow(open.key)) return;
     if (offer.price.empty() && !offer.also)
         for (const Open& same : openOf(name))
-            if (same.form == open.form && same.price == open.price) return ask(same, listener);
+            if (same.form == open.form && same.price == open.price) return askOnceSaved(same, listener);
     auto pay = [offer, user = GameManager::getInstance()->getUserNo()] {
         return GameManager::getInstance()->getUserNo() == user &&
                std::ranges::all_of(offer.price, &Reward::pay) && (!offer.also || offer.also());
@@ -260,14 +267,12 @@ void Exchange::begin(Node* window, Offer offer, Then then) const {
         open.pay = pay;
         open.key = open.name + open.form;  // one at a time
     }
-    if ((offer.price.empty() && !rules.savesFirst) || rules.carriesState) return ask(open, listener);
+    if (offer.price.empty() || rules.carriesState) return askOnceSaved(open, listener);
     // The server's copy has to say both before it is asked: the price is gone, and what for.
-    bool costs = !offer.price.empty();
     auto failed = [=] {
-        if (!costs) finish(open, listener, {});  // what the player has earned is asked for later
-        else if (payBack(open)) listener.tell({.answer = Off});
+        if (payBack(open)) listener.tell({.answer = Off});
     };
-    LoginManager::save([=] { ask(open, listener); }, {.failed = failed, .says = costs});
+    LoginManager::save([=] { ask(open, listener); }, {.failed = failed});
 }
 
 bool Exchange::promise(Params form) const {
@@ -277,7 +282,7 @@ bool Exchange::promise(Params form) const {
 bool Exchange::resume(Node* window, Then then) const {
     auto open = openOf(name);
     if (open.empty()) return false;
-    ask(open.back(), {window, std::move(then)});
+    askOnceSaved(open.back(), {window, std::move(then)});
     return true;
 }
 

@@ -106,13 +106,16 @@ TEST_F(Exchanges, AreTheSameWhenAskedForAgainWithoutAPrice) {
 
 TEST_F(Exchanges, WithoutAPriceWaitUntilTheyCanBeSaved) {
     constexpr auto path = "card_trade/trade_sale_cancel.php";
-    server::reply("upload_data_v4.php", {.status = 500, .once = true});
-    trades::cancelling.begin(windowHost(), {.form = {{"card_code", "a"}}},
-                             [this](const Exchange::End& end) { ends.push_back(end.answer); });
-    settle();
-    EXPECT_EQ(ends, std::vector{Exchange::Waits});
-    EXPECT_TRUE(server::requests(path).empty());
-    tap("OK");
+    server::reply("upload_data_v4.php", {.status = 500});
+    for (int tries = 1; tries <= 2; ++tries) {
+        trades::cancelling.begin(windowHost(), {.form = {{"card_code", "a"}}},
+                                 [this](const Exchange::End& end) { ends.push_back(end.answer); });
+        settle();
+        EXPECT_EQ(ends, std::vector(tries, Exchange::Waits));
+        EXPECT_TRUE(server::requests(path).empty());
+        tap("OK");
+    }
+    server::replyAsUsual("upload_data_v4.php");
     visitVillage();
     EXPECT_EQ(server::requests(path).size(), 1u);
 }
