@@ -1,6 +1,7 @@
 #include "Classes/Manager/Market.h"
 #include "Classes/Worldmap/Worldmap.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Travel.h"
 #include "Classes/Common/Screens.h"
@@ -154,6 +155,9 @@ TEST_F(WorldmapTest, JourneysLeadToTheOtherMapBehindACover) {
     advance(0.5);
     tap(Point{195, 200});  // the shops
     EXPECT_FALSE(mapOf(hub)->child(Worldmap::ShopsTag));
+    noticeText("Thank you!");
+    settle();
+    tap("OK");
     settle();
     Scene* scene = Director::get().running();
     EXPECT_NE(scene->firstChild(), hub.get());

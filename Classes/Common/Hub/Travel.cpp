@@ -68,11 +68,12 @@ void travel(Layer* map, Journey journey) {
     Layer* cover = coverFor(route);
     cover->setModal(true);
     map->add(cover, {.at = wayOut(route, *cover, front) * -1, .z = Popup::z});
-    // Who was signed out on the way is at the title by now.
+    cover->run(moveTo(1, {0, 0}));
+    // Once all is read that was told on the way. Who was signed out there is at the title by now.
     auto end = [cover, &route] {
-        if (cover->getScene() == Director::get().running()) arrive(route);
+        if (Director::get().frontWindow() == cover) arrive(route);
     };
-    cover->run(sequence(moveTo(1, {0, 0}), call(end)));
+    cover->every(0.1, end, 1);
 }
 
 void explore(const ScreenName& field, Transition how) {
