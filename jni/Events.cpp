@@ -24,9 +24,9 @@ JNIEXPORT void ACTIVITY(BannerPromoCloseValue)(JNIEnv*, jclass, jint value) {
 }
 
 JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
-    DBManager::whenOpen([=] {
+    InAppPurchase::write([=] {
         db::Durable received;  // nobody gives them again
-        UserStatus::updateCash(diamonds, "chart boost");
+        return UserStatus::updateCash(diamonds, "chart boost");
     });
 }
 // Follows when they were credited.

@@ -30,6 +30,7 @@ constexpr const char* products[] = {"gem10_3",  "gem25_3",      "gem70_3",     "
                                     "gem600_3", "gold100000_3", "scenario1_3", "scenario2_3", "scenario3_3"};
 
 struct Record : Purchase {
+    int bonus = 0;  // as promised when the store was asked: its answer may come before the next start's news
     int result = 0;
     std::string receipt;
 };
@@ -37,12 +38,12 @@ struct Record : Purchase {
 std::vector<Record> recordsOf(int user, int step) {  // the newest first; of everybody for user -1
     return db::list(
         "InAppPurchase::recordsOf",
-        "SELECT NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM, RESULT, RECEIPT FROM TB_PURCHASES"
+        "SELECT NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM, BONUS, RESULT, RECEIPT FROM TB_PURCHASES"
         " WHERE (USER_NO = ?1 OR ?1 < 0) AND STEP = ?2 ORDER BY NO DESC",
         [](const db::Row& row) {
             Record record;
             row.read(0, record.no, record.kind, record.friendNo, record.isDouble, record.eventItem,
-                     record.result, record.receipt);
+                     record.bonus, record.result, record.receipt);
             return record;
         },
         user, step);
@@ -70,9 +71,17 @@ std::optional<size_t> packOf(int diamonds) {
     return static_cast<size_t>(pack - gemPacks.begin());
 }
 
+// What the Polish event adds to that pack now.
+int bonusOf(int diamonds) {
+    const GameManager* game = GameManager::getInstance();
+    auto pack = packOf(diamonds);
+    return pack && Market::current().name == "POLAND" && game->polEvent == 1 ? game->polMultipliers[*pack]
+                                                                             : 0;
+}
+
 bool creditGems(const Record& record, InAppPurchase::Settled& settled) {
     auto pack = packOf(record.result);
-    int diamonds = record.result + (pack ? InAppPurchase::bonusOf(static_cast<int>(*pack)) : 0);
+    int diamonds = record.result + record.bonus;
     settled.credited = record.isDouble ? 2 * diamonds : diamonds;
     if (!UserStatus::updateCash(settled.credited, "다이아 결제")) return false;
     if (!pack) return true;
@@ -97,6 +106,12 @@ bool hearOfOffer(Exchange::End& end) {
 }
 const Exchange doubleOffer{"double offer", {.path = "cashEventDone.php", .receive = hearOfOffer}};
 
+// Its story begins at the next visit of the village, unless it has.
+bool openSkyCastle() {
+    constexpr int paid = 2;
+    return ScenarioManager::getSkyCastleScenarioStatus() || ScenarioManager::updateScenarioParameter(paid);
+}
+
 void give(const Record& record) {
     using enum InAppPurchase::Settled::Outcome;
     InAppPurchase::Settled settled{.outcome = record.kind >= Purchase::Package ? Package : Credited,
@@ -104,30 +119,29 @@ void give(const Record& record) {
                                    .isDouble = record.isDouble};
     auto credit = [&] {
         if (record.kind >= Purchase::Package) return ScenarioManager::updateScenarioPackage(record.result);
-        return record.kind == Purchase::SkyCastle ||
-               (creditGems(record, settled) &&
-                (!record.isDouble || doubleOffer.promise({{"cnt", std::to_string(record.result)}})));
+        if (record.kind == Purchase::SkyCastle) return openSkyCastle();
+        return creditGems(record, settled) &&
+               (!record.isDouble || doubleOffer.promise({{"cnt", std::to_string(record.result)}}));
     };
-    if (!receipts::has(record.receipt) && receipts::giveOnce(record.receipt, credit))
+    if (!receipts::has(record.receipt) && receipts::giveOnce(record.receipt, credit) &&
+        record.kind != Purchase::SkyCastle)
         InAppPurchase::tell(settled);
 }
 
 void send(const Record& record) {
     using enum InAppPurchase::Settled::Outcome;
-    auto pack = packOf(record.result);
-    gift.begin(
-        Director::get().running(),
-        {.form = {{"nick", GameManager::getInstance()->getUserNick()},
-                  {"cashCode", std::to_string(record.result)},
-                  {"friendNo", std::to_string(record.friendNo)},
-                  {"bonusCash", std::to_string(pack ? InAppPurchase::bonusOf(static_cast<int>(*pack)) : 0)},
-                  {"event", "0"},
-                  {"_receipt", record.receipt}},
-         .key = record.receipt},
-        [diamonds = record.result](const Exchange::End& end) {
-            if (end.answer != Exchange::Off)
-                InAppPurchase::tell({end.answer == Exchange::Done ? Sent : Sending, diamonds});
-        });
+    gift.begin(Director::get().running(),
+               {.form = {{"nick", GameManager::getInstance()->getUserNick()},
+                         {"cashCode", std::to_string(record.result)},
+                         {"friendNo", std::to_string(record.friendNo)},
+                         {"bonusCash", std::to_string(record.bonus)},
+                         {"event", "0"},
+                         {"_receipt", record.receipt}},
+                .key = record.receipt},
+               [diamonds = record.result](const Exchange::End& end) {
+                   if (end.answer != Exchange::Off)
+                       InAppPurchase::tell({end.answer == Exchange::Done ? Sent : Sending, diamonds});
+               });
 }
 
 // False: the phone has no room to write it down.
@@ -150,8 +164,8 @@ bool onResult(int result) {
             ? db::exec("InAppPurchase::onResult", "UPDATE TB_PURCHASES SET STEP = ?, RESULT = ? WHERE NO = ?",
                        Step::Paid, result, asked->no)
             : db::exec("InAppPurchase::onResult",
-                       "INSERT INTO TB_PURCHASES (USER_NO, KIND, STEP, RESULT) VALUES (?, ?, ?, ?)",
-                       GameManager::getInstance()->getUserNo(), kind, Step::Paid, result);
+                       "INSERT INTO TB_PURCHASES (USER_NO, KIND, BONUS, STEP, RESULT) VALUES (?, ?, ?, ?, ?)",
+                       GameManager::getInstance()->getUserNo(), kind, bonusOf(result), Step::Paid, result);
     if (isKept) InAppPurchase::settle();
     return isKept;
 }
@@ -171,11 +185,14 @@ int InAppPurchase::giveExtras(int gold, int eventItem, int count) {
 
 bool InAppPurchase::buyCashItem(const Purchase& purchase) {
     const int user = GameManager::getInstance()->getUserNo();
+    const int bonus = purchase.kind < Purchase::SkyCastle
+                        ? bonusOf(gemPacks[static_cast<size_t>(purchase.kind)].diamonds)
+                        : 0;
     db::Durable durable;
     if (!db::exec("InAppPurchase::buyCashItem",
-                  "INSERT INTO TB_PURCHASES (USER_NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM) VALUES (?, ?, "
-                  "?, ?, ?)",
-                  user, purchase.kind, purchase.friendNo, purchase.isDouble, purchase.eventItem))
+                  "INSERT INTO TB_PURCHASES (USER_NO, KIND, FRIEND_NO, IS_DOUBLE, EVENT_ITEM, BONUS)"
+                  " VALUES (?, ?, ?, ?, ?, ?)",
+                  user, purchase.kind, purchase.friendNo, purchase.isDouble, purchase.eventItem, bonus))
         return false;
     int no = db::value("InAppPurchase::buyCashItem", "SELECT max(NO) FROM TB_PURCHASES", 0);
     const char* product =
@@ -252,10 +269,3 @@ void InAppPurchase::tell(const Settled& settled) {
 }
 
 bool InAppPurchase::isDoubleUsed() { return doubleOffer.isOpen(); }
-
-int InAppPurchase::bonusOf(int pack) {
-    const GameManager* game = GameManager::getInstance();
-    return Market::current().name == "POLAND" && game->polEvent == 1
-             ? game->polMultipliers[static_cast<size_t>(pack)]
-             : 0;
-}

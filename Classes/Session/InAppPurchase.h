@@ -75,11 +75,12 @@ public:
     static void closeAfterUpload(std::vector<std::string> receipts,
                                  std::function<bool(const std::string& receipt)> closeRecord);
 
-    static bool isDoubleUsed();    // the server may not have heard yet
-    static int bonusOf(int pack);  // extra diamonds of the Polish event
+    static bool isDoubleUsed();  // the server may not have heard yet
+
+    // What the phone says once, as what came of a purchase. `report` writes it down; if it gives false, there
+    // is no room now, and settle() tries again.
+    static void write(std::function<bool()> report);
 
 private:
-    // What the store says. `report` writes it down, or gives false.
-    static void write(std::function<bool()> report);
     static void settlePayments(int user);
 };

@@ -10,6 +10,7 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
 #include "engine/files/settings.h"
+#include "engine/java/java.h"
 #include "tests/support/full_table.h"
 #include "tests/support/game.h"
 
@@ -25,6 +26,7 @@ protected:
     int gained() const { return UserStatus::getCash() - diamonds; }
     void pay(const char* how) {
         ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
+        GameManager::getInstance()->polEvent = 0;  // the app may have begun anew
         phone::answerPurchase(how);
         settle();
     }
@@ -33,13 +35,13 @@ protected:
 };
 
 TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
-    GameManager::getInstance()->polEvent = 1;
     GameManager::getInstance()->polMultipliers = {5, 10, 20, 50, 100, 150};
     server::reply("cashEvent.php", R"({"event":1,"event2":1})");
     int gold = UserStatus::getMoney(), balls = Item::getItemInfo(ItemNo::eventBall);
     Screens::push("Cash");
     settle();
     auto buy = [&](const char* how) {
+        GameManager::getInstance()->polEvent = 1;
         tap("shop/cash_6");
         tap(text("ok"));
         pay(how);
@@ -68,6 +70,7 @@ TEST_F(Purchases, BringDiamondsOnceAndNothingWhenTheyFail) {
     tap(text("ok"));
     tap(text("ok"));
     settle();
+    GameManager::getInstance()->polEvent = 1;
     tap("shop/cash_6");
     tap(text("ok"));
     ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
@@ -260,16 +263,27 @@ TEST_F(Purchases, ArriveAlsoWhereNobodyKnowsWhoAsked) {
     EXPECT_EQ(gained(), 0);
 }
 
+TEST_F(Purchases, OpenTheCastleInTheSky) {
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = Purchase::SkyCastle}));
+    InAppPurchase::completed(1);
+    settle();
+    EXPECT_EQ(ScenarioManager::getScenarioParameter(), 2);
+    Screens::open("Worldmap");
+    settle();
+    EXPECT_EQ(ScenarioManager::getSkyCastleScenarioStatus(), 1);
+    EXPECT_EQ(gained(), 0);
+}
+
 TEST_F(Purchases, WaitForRoomOnTheDevice) {
     ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
-    {
-        FullTable purchases("TB_PURCHASES", "UPDATE");
-        pay("paid");
-        EXPECT_EQ(gained(), 0);
-    }
+    ASSERT_TRUE(db::script("PRAGMA query_only = 1"));
+    java::call(java::activity, "CashUpdate", 5);  // for a video
+    pay("paid");
+    EXPECT_EQ(gained(), 0);
+    ASSERT_TRUE(db::script("PRAGMA query_only = 0"));
     InAppPurchase::settle();
     settle();
-    EXPECT_EQ(gained(), 70);
+    EXPECT_EQ(gained(), 75);
 }
 
 TEST_F(GameTest, APaymentThroughMyCardWaitsForRoomOnTheDevice) {
