@@ -1,7 +1,11 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/Guild.h"
+#include "engine/files/settings.h"
+#include "tests/support/full_table.h"
 #include "tests/support/game.h"
+
+#include <optional>
 
 namespace {
 
@@ -80,14 +84,17 @@ TEST_F(GuildWar, EachFightHasAWayOut) {
     struct {
         const char *reply, *told;
         int money;
+        bool isFull = false;
     } const cases[] = {
+        {"{}", "Nothing was used up", 12, true},
         {R"({"process":[]})", "can't be attacked right now", 12},
         {R"({"process":[{"att":"D","type":"I","idx":1,"mHp":9,"hp1":5}]})", "held its ground", 6},
         {R"({"ruby":40,"point":500,"process":[{"att":"P","type":"A","mHp":0,"hp1":5}]})", "Victory!", 40},
     };
     enter();
+    settings::set("keys", 1);
     size_t eggs = Item::getAbleList().size();
-    for (auto& [reply, told, money] : cases) {
+    for (auto& [reply, told, money, isFull] : cases) {
         server::reply(fight, reply);
         tap("To battle!");
         advance(1);
@@ -97,11 +104,14 @@ TEST_F(GuildWar, EachFightHasAWayOut) {
         for (float x : {105, 315, 525, 735}) tap({x, 240});
         drag({780, 240}, {10, 240});
         tap({400, 240});
+        std::optional<FullTable> exchanges;
+        if (isFull) exchanges.emplace("TB_EXCHANGES");
         tap("language/bt_tag_start");
         advance(8);
         see(told);
         EXPECT_EQ(Guild::getInstance()->money, money) << reply;
         tap("OK");
+        if (isFull) tap({400, 240});
         see("Details");
     }
     EXPECT_EQ(Item::getAbleList().size(), eggs) << "no egg was named";

@@ -161,7 +161,7 @@ void GuildWarScene::requestData() {
                              {"arrStr", strengthOf(dragons)}}},
                    [this](const Exchange::End& end) {
                        if (end.answer == Exchange::Refused) return giveUp("guild_rain_fight_ready");
-                       if (end.answer == Exchange::Off) return goHome();
+                       if (end.answer == Exchange::Off) return thenHome();  // once the player has read why
                        if (end.answer != Exchange::Done) return giveUp("networkError");
                        book(end.reply);
                        parseData(end.reply);
