@@ -92,7 +92,10 @@ TEST_F(Catalogue, NamesOnlyWhatExists) {
         std::string status = item.text("D_STATUS");
         if (status == "EGG" || status == "AE" || status == "SKIN")
             EXPECT_TRUE(rate <= 0 || Dragon::getDragon(rate));
-        if (status == "BUNDLE") EXPECT_TRUE(Item::getItemByNo(item.integer("F_RATE")));
+        if (status == "BUNDLE") {  // unpacked when it is bought, and never in a bag
+            EXPECT_TRUE(Item::getItemByNo(item.integer("F_RATE")));
+            EXPECT_FALSE(item.text("SELLER_TYPE").empty());
+        }
         if (paid != 0) EXPECT_TRUE(Item::getItemByNo(paid));
         if (!item.text("SELLER_TYPE").empty()) EXPECT_GT(item.integer("PRICE"), 0);
     }
