@@ -60,7 +60,7 @@ void CodeFtPopup::addCodes() {
 void CodeFtPopup::addFields() {
     for (size_t i = 0; i < fields.size(); ++i) {
         EditOptions options{.placeholder = "CODE",
-                            .style = {.size = 30, .color = black},
+                            .style = {.size = 21, .color = black},  // four wide letters fit
                             .longest = groupLength,
                             .keyboard = KeyboardType::Address,
                             .sensitive = true,

@@ -347,10 +347,16 @@ void SocialFriendRequestLayer::showFound(bool on) {
 
 void SocialFriendRequestLayer::search(Params params) {
     request(this, "social/user_list.php", std::move(params), [this](const Reply& reply) {
-        showFound(true);
         take(reply);
+        showFound(true);
         nobody->setVisible(people.empty());
     });
+}
+
+// Who has asked everybody that was found may look for others.
+void SocialFriendRequestLayer::showPeople() {
+    SocialList::showPeople();
+    if (people.empty()) showFound(false);
 }
 
 void SocialFriendRequestLayer::addActions(Menu* row, const Friend& person) {

@@ -92,6 +92,7 @@ public:
 
 private:
     void addActions(Menu* row, const Friend& person) override;
+    void showPeople() override;
     void search(Params params);
     void showFound(bool on);
 
