@@ -39,10 +39,10 @@ void WelcomePopup::onClickOk() {
         {.at = nest, .scale = 0.4f});
     add(Sprite::frame(getEggPicture(dragon->getNo())), {.at = nest, .scale = 1.2f});
     TextStyle style = message->getStyle();
-    style.box.width = width() - 180;
+    style.box.width = width() - 210;
     message->setStyle(style);
     message->setText(text("introWelcomeEgg", dragon->getName()));
-    message->setPosition({width() / 2 + 56, height() / 2 + 20});
+    message->setPosition({width() / 2 + 64, height() / 2 + 20});
 }
 
 void WelcomePopup::begin() {
