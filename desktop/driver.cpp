@@ -87,8 +87,8 @@ bool Driver::waitFor(const std::function<bool()>& test) {
         if (test()) return true;
         advance(moment);
     }
-    // What others say in the chat takes the machine's time, not the game's.
-    for (int i = 0; i < 100 && !test(); ++i) {
+    // What others say in the chat takes the machine's time, not the game's: ten seconds, if it is busy.
+    for (int i = 0; i < 2000 && !test(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         advance(1.0 / 60);
     }

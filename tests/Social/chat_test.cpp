@@ -46,13 +46,8 @@ protected:
         Screens::openWindow("ChatLayer");
         see("12ch");
     }
-    // What the server sends arrives in its own time.
     void hear(const std::string& event, const std::string& args, const char* text) {
         server::tell("{\"name\":\"" + event + "\",\"args\":" + args + "}");
-        listen(text);
-    }
-    void listen(const char* text) {
-        for (int i = 0; i < 500 && !isSeen(text); ++i) advance(0.02);
         see(text);
     }
     static std::string said(const char* type, int userNo, const std::string& text) {
@@ -70,7 +65,7 @@ TEST_F(Chat, LinesAreKeptByTheirKinds) {
     hear("msg", said("global", 500, "&lt;lightgreen&gt;Notice: bring eggs"), "<lightgreen&gt;Notice");
     for (int i = 0; i <= ChatManager::lineLimit; ++i)
         server::tell(R"({"name":"msg","args":)" + said("global", 10, "line " + std::to_string(i)) + "}");
-    listen(" : line 30");
+    see(" : line 30");
     std::map<MessageType, int> count;
     for (auto& line : ChatManager::getInstance()->getLines()) ++count[line->type];
     EXPECT_EQ(count[MessageType::Normal], ChatManager::lineLimit);
@@ -90,7 +85,7 @@ TEST_F(Chat, WhispersGoToWhoWasTapped) {
     hear("err", R"({"type":"CHANNEL_MAX"})", "channel is full");
     tap(Point{450, 400});
     type("psst\n");
-    listen("heard");
+    see("heard");
     EXPECT_EQ(server::requests("chat/msg").back().body,
               R"({"name":"msg","args":{"type":"whisper","to":"Ann","msg":"psst"}})");
 }
@@ -98,7 +93,7 @@ TEST_F(Chat, WhispersGoToWhoWasTapped) {
 TEST_F(Chat, ALostConnectionIsMadeAnew) {
     hear("err", R"({"type":"DISCONNECT"})", "Reconnect");
     tap("Reconnect");
-    listen("12ch");
+    see("12ch");
     EXPECT_EQ(server::requests("chat/join").size(), 2u);
     EXPECT_THAT(server::requests("chat/join").back().body, testing::HasSubstr("en_12"));
 }
