@@ -26,6 +26,8 @@
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/RewardList.h"
 #include "engine/base/clock.h"
+#include "engine/base/post.h"
+#include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 
@@ -56,6 +58,8 @@ static double heardAt = 0;
 
 void MasterData::loadGameData(OnNews then) {
     heardAt = 0;  // until an answer has come
+    // It brings gifts that the server sends only once: they wait until the phone has room for them.
+    if (files::isFull()) return post([then] { then(nullptr); });
     Params fields{{"update", newestRows()}, {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
     if (int user = GameManager::getInstance()->getUserNo()) {
         fields.emplace_back("no", std::to_string(user));
