@@ -212,6 +212,14 @@ TEST_F(Rewards, WhatIsSentOnlyOnceWaitsForRoomOnThePhone) {
     EXPECT_EQ(timesAsked(), before + 1);
 }
 
+TEST_F(Rewards, WhatComesLateIsNotForWhoPlaysNow) {
+    server::reply("data_set_v2.php", {.body = R"({"result":1,"cash":30})", .delay = 1, .once = true});
+    MasterData::loadGameData([](const MasterData::News*) {});
+    GameManager::getInstance()->setUserNo(8);
+    advance(2);
+    EXPECT_EQ(UserStatus::getCash(), 0);
+}
+
 TEST_F(Rewards, NobodyGetsAnythingBeforeSigningIn) {
     GameManager::getInstance()->setUserNo(0);
     wait(row(5, "cash", 0, 10));
