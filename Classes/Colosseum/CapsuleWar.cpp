@@ -9,8 +9,10 @@
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/base/text.h"
 
 #include <algorithm>
+#include <cstdio>
 
 namespace capsulewar {
 
@@ -44,23 +46,37 @@ bool setOwing(bool on) {
 
 bool isOwing() { return db::value("capsulewar::isOwing", "SELECT OWING FROM TB_CAPSULE_WAR", 0) != 0; }
 
-// What the player's state says of a room.
-static std::string entryTo(int room) { return receipts::keyOf("capsulefee", room); }
+// What the player's state says of a room. The receipt for the entry ends with the tickets and diamonds that
+// it has cost.
+static std::string entryTo(int room) { return receipts::keyOf("capsulefee", room) + "-"; }
 static std::string prizesOf(int room) { return receipts::keyOf("capsulewar", room); }
 
 bool pay(int room, const Buffs& chosen) {
-    if (receipts::has(entryTo(room))) return setOwing(false);
+    if (!receipts::find(entryTo(room)).empty()) return setOwing(false);
     Ref<Dragon> dragon = Dragon::getVisibleDragon();
-    if (!dragon || UserStatus::getCash() < costOf(chosen)) return false;
+    int cost = costOf(chosen);
+    if (!dragon || UserStatus::getCash() < cost) return false;
+    std::string receipt = entryTo(room) + format("%d-%d", hasTicket(), cost);
     db::Scope scope;
     bool isPaid = hasTicket() ? Item::updateUserItemByNo(ticket, -1, "캡드전")
                               : UserStatus::updateCash(-fee, "캡드전 참가");
     for (int buff : chosen)
         if (int price = priceOf(buff))
             isPaid = isPaid && UserStatus::updateCash(-price, "캡드전 버프 아이템 적용");
-    if (!isPaid || !setOwing(false) || (room && !receipts::write(entryTo(room)))) return false;
+    if (!isPaid || !setOwing(false) || (room && !receipts::write(receipt))) return false;
     dragon->updateMyEyePieceUsage(1);
     return scope.commit();
+}
+
+bool callOff(int room) {
+    std::string entry = entryTo(room), receipt = receipts::find(entry);
+    int tickets = 0, diamonds = 0;
+    if (!receipt.empty()) std::sscanf(receipt.c_str() + entry.size(), "%d-%d", &tickets, &diamonds);
+    Reason reason("캡드전 취소");
+    db::Scope scope;
+    return setOwing(false) && receipts::tearUp(receipt) &&
+           (!tickets || Reward{Reward::Item, ticket, tickets}.payBack()) &&
+           (!diamonds || Reward{Reward::Diamonds, 0, diamonds}.payBack()) && scope.commit();
 }
 
 // --- the duels --------------------------------------------------------------------------------------------
@@ -145,6 +161,8 @@ bool settle(int room, int points, bool isBest, Reward& prize) {
     return isDone;
 }
 
-bool forget(int room) { return receipts::tearUp(entryTo(room)) && receipts::tearUp(prizesOf(room)); }
+bool forget(int room) {
+    return receipts::tearUp(receipts::find(entryTo(room))) && receipts::tearUp(prizesOf(room));
+}
 
 }  // namespace capsulewar

@@ -105,6 +105,7 @@ void Intro::onCompleteLoadGameData(const MasterData::News* news) {
     if (art->getSeason() != TitleArt::Season::now()) showArt();
     if (!news) {
         WarManager::removeInstance();  // how it stands now, nobody knows
+        if (files::isFull()) notices = {{text("storageFull")}};
         return onCompleteUploadUserData();
     }
     SystemApp::loadClosePopup(settings::get("imageUrl", ""), settings::get("linkUrl", ""));

@@ -26,6 +26,8 @@
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/RewardList.h"
 #include "engine/base/clock.h"
+#include "engine/base/post.h"
+#include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/java/device.h"
 
@@ -56,18 +58,24 @@ static double heardAt = 0;
 
 void MasterData::loadGameData(OnNews then) {
     heardAt = 0;  // until an answer has come
+    // It brings gifts that the server sends only once: they wait until the phone has room for them.
+    if (files::isFull()) return post([then] { then(nullptr); });
     Params fields{{"update", newestRows()}, {"beforeUpdVersion", settings::get("beforeUpdVersion", "")}};
-    if (int user = GameManager::getInstance()->getUserNo()) {
+    int user = GameManager::getInstance()->getUserNo();
+    if (user) {
         fields.emplace_back("no", std::to_string(user));
         fields.emplace_back("point", std::to_string(DBManager::getMyRankPoint()));
         fields.emplace_back("tPoint", std::to_string(UserStatus::getPoint()));
     }
     fields.emplace_back("res_ver", std::to_string(GameManager::getResourceVersion()));
     fields.emplace_back("push", settings::get("PUSH", ""));
+    auto answered = [=](const Reply& reply) {
+        // It is about who has asked, and somebody else may play by now.
+        if (GameManager::getInstance()->getUserNo() != user) return then(nullptr);
+        onCompleteLoadGameData(reply, then);
+    };
     NetworkManager::getInstance()->loadJson(
-        "data_set_v2.php", std::move(fields),
-        [then](const Reply& reply) { onCompleteLoadGameData(reply, then); }, [then] { then(nullptr); }, false,
-        false);
+        "data_set_v2.php", std::move(fields), answered, [then] { then(nullptr); }, false, false);
 }
 
 bool MasterData::isOld() {

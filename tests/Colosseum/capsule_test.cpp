@@ -37,6 +37,10 @@ TEST_F(CapsuleWar, WhoHasATicketPaysForTheBannersOnly) {
     EXPECT_TRUE(capsulewar::pay(4, banners));
     EXPECT_FALSE(capsulewar::isOwing()) << "the server still had the room that was paid for";
     EXPECT_EQ(UserStatus::getCash(), 6 - price);
+
+    for (int room : {5, 4, 4}) ASSERT_TRUE(capsulewar::callOff(room));
+    EXPECT_EQ(UserStatus::getCash(), 6);
+    EXPECT_EQ(Item::getItemInfo(ticket), 1);
 }
 
 TEST_F(CapsuleWar, EachRoomGivesItsPrizesOnce) {
@@ -118,6 +122,12 @@ TEST_F(GameTest, TheCapsuleWarIsPaidOnceTheServerHasLetThePlayerIn) {
         EXPECT_EQ(UserStatus::getCash(), 7);
         tap("common/exit_3");
     }
+    Screens::open("CapsuleWarScene");
+    advance(2);
+    server::reply(wait, R"({"status":"DONE","rs":-1})");
+    advance(4);
+    see("couldn't take place");
+    EXPECT_EQ(UserStatus::getCash(), 10);
 }
 
 }  // namespace

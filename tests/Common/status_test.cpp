@@ -6,6 +6,7 @@
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "engine/base/clock.h"
+#include "tests/support/full_table.h"
 #include "tests/support/game.h"
 
 namespace {
@@ -80,6 +81,13 @@ TEST_F(StatusBar, DragonIsCaredForBeforeItGoes) {
         EXPECT_TRUE(Item::getUserItem(ItemType::Food).empty());
     }
     for (int item : {energyDrink, cure}) ASSERT_TRUE(Item::updateUserItemByNo(item, 1, "test"));
+    {
+        FullTable log("TB_USE_LOG2");
+        needs("You are tired");
+        EXPECT_EQ(UserStatus::getHealth(), 0) << "the drink is still there";
+        tap("OK");
+        advance(0.5);
+    }
     needs("You are tired");
     EXPECT_EQ(UserStatus::getHealth(), 10);
     needs("is hurt. Use the cure?");

@@ -1,5 +1,6 @@
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Item/Item.h"
@@ -94,14 +95,18 @@ TEST_F(Raids, EndWithTheLastBlow) {
         const char* blows;
         int points;
         bool isStunned;
+        const char* pictures = "114";
     } cases[] = {
         {"both stand", 3, R"({"att":"C","type":"N","damage":7,"hp":93})", 0, false},
+        {"its pictures are to come", 3, R"({"att":"C","type":"N","damage":7,"hp":93})", 0, false, "new"},
         {"it is beaten", 3, R"({"att":"C","type":"N2","damage":7,"hp":0})", 10200, false},
         {"the dragon falls", newRaid, R"({"att":"S","type":"C","damage":999,"hp":0})", 5200, false},
         {"it falls again", 3, R"({"att":"S","type":"N","damage":999,"hp":0})", 200, true},
     };
-    for (auto& [name, raid, blows, points, isStunned] : cases) {
+    for (auto& [name, raid, blows, points, isStunned, pictures] : cases) {
         SCOPED_TRACE(name);
+        ASSERT_TRUE(db::exec(
+            "test", "UPDATE TB_MONSTERS_NEW SET MONSTER_PHOTO_URL = ? WHERE MONSTER_NO = 114", pictures));
         server::reply(raid ? challengePath : startPath,
                       std::string(R"({"result":1,"raidno":3,"point":5,"damage":70,"active":2,)") +
                           R"("monster":{"monster_no":114,"level":9,"hp":100,"att":5,"def":5},"process":[)" +

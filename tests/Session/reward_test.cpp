@@ -198,6 +198,28 @@ TEST_F(Rewards, WhatIsReceivedOutlivesAPowerCut) {
     }
 }
 
+TEST_F(Rewards, WhatIsSentOnlyOnceWaitsForRoomOnThePhone) {
+    auto timesAsked = [this] {
+        MasterData::loadGameData([](const MasterData::News*) {});
+        settle();
+        return server::requests("data_set_v2.php").size();
+    };
+    const std::string own = files::writable();
+    size_t before = timesAsked();
+    files::setWritable("/proc/");  // has none by nature
+    EXPECT_EQ(timesAsked(), before);
+    files::setWritable(own);
+    EXPECT_EQ(timesAsked(), before + 1);
+}
+
+TEST_F(Rewards, WhatComesLateIsNotForWhoPlaysNow) {
+    server::reply("data_set_v2.php", {.body = R"({"result":1,"cash":30})", .delay = 1, .once = true});
+    MasterData::loadGameData([](const MasterData::News*) {});
+    GameManager::getInstance()->setUserNo(8);
+    advance(2);
+    EXPECT_EQ(UserStatus::getCash(), 0);
+}
+
 TEST_F(Rewards, NobodyGetsAnythingBeforeSigningIn) {
     GameManager::getInstance()->setUserNo(0);
     wait(row(5, "cash", 0, 10));

@@ -48,7 +48,7 @@ bool SpineFigure::init(const Monster& monster, bool boss) {
 }
 
 Node* SpineFigure::silhouette() const {
-    MonsterSpine* shape = spine->copy();
+    MonsterSpine* shape = spine ? spine->copy() : nullptr;
     if (shape) shape->play(0, spine->playing(0), true);
     return shape;
 }

@@ -3,7 +3,9 @@
 #include "Classes/Common/Items/ItemShop.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Reason.h"
 #include "Classes/Model/Dragon/DragonRun.h"
+#include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/ItemUse.h"
@@ -11,7 +13,12 @@
 
 static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
 
-static void take(int item, const char* reason) { (void)Item::updateUserItemByNo(item, -1, reason); }
+// An item of the player's goes for what it does.
+static void use(int item, const char* why, const std::function<void()>& help) {
+    Reason reason(why);
+    auto gain = [&] { return help(), true; };
+    if (!deals::spend(*Item::getItemByNo(item), gain)) notice("systemError");
+}
 
 bool CommonItemUsePopup::init(Dragon* toCheck) {
     dragon = toCheck;
@@ -62,17 +69,19 @@ void CommonItemUsePopup::offerFood(PlaceAtSeeStatus place, const char* reason, b
     if (!food)
         return offer(text("dragonIsHungry", dragon->getName()), [=] { openShop(place, UserNeeds::Food); });
     offer(text("giveDragonFood", food->getName()), [=, this, no = food->getNo()] {
-        take(no, reason);
-        if (isDungeonDragon) updateDDFood(mealOf(no));
-        else dragon->updateDFood(mealOf(no));
+        use(no, reason, [&] {
+            if (isDungeonDragon) updateDDFood(mealOf(no));
+            else dragon->updateDFood(mealOf(no));
+        });
     });
 }
 
 void CommonItemUsePopup::offerEnergy(PlaceAtSeeStatus place) {
     if (Item::getMyEtcItem(ItemNo::energyDrink))
         return offer(text("giveDragonEnergyDrink"), [] {
-            UserStatus::getInstance()->setHealth(UserStatus::fullHealth - UserStatus::getHealth());
-            take(ItemNo::energyDrink, reasonOnMaps);
+            use(ItemNo::energyDrink, reasonOnMaps, [] {
+                UserStatus::getInstance()->setHealth(UserStatus::fullHealth - UserStatus::getHealth());
+            });
         });
     offer(text("notEnoughFatigue", dragon->getName()), [place] {
         if (place == PlaceAtSeeStatus::Warmap) Screens::open("WarShop");
@@ -82,9 +91,7 @@ void CommonItemUsePopup::offerEnergy(PlaceAtSeeStatus place) {
 
 void CommonItemUsePopup::offerCure(PlaceAtSeeStatus place, const char* reason) {
     if (Item::getMyEtcItem(ItemNo::cure))
-        return offer(text("giveDragonCure", dragon->getName()), [=, this] {
-            dragon->updateDStun(0);
-            take(ItemNo::cure, reason);
-        });
+        return offer(text("giveDragonCure", dragon->getName()),
+                     [=, this] { use(ItemNo::cure, reason, [this] { dragon->updateDStun(0); }); });
     offer(text("dragonIsInjured", dragon->getName()), [place] { openShop(place, UserNeeds::Cure); });
 }
