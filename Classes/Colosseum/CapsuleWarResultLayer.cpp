@@ -175,10 +175,11 @@ static const Exchange ending{
                           }}};
 
 void CapsuleWarResultLayer::saveResult() {
-    if (ending.promise({{"r_no", std::to_string(end.room)},
-                        {"win", end.won ? "1" : "0"},
-                        {"point", std::to_string(points)}}))
-        Exchange::settle();
+    ending.begin(nullptr,
+                 {.form = {{"r_no", std::to_string(end.room)},
+                           {"win", end.won ? "1" : "0"},
+                           {"point", std::to_string(points)}}},
+                 {});
     if (!end.won) return goBack();
     addButtons(button("ok", [this] { goBack(); }));
     setBackKeyEnabled(true);

@@ -92,6 +92,12 @@ bool ExitPopup::init() {
     return true;
 }
 
+void onceInFront(Node* owner, const Layer* window, std::function<void()> then) {
+    Director& director = Director::get();
+    if (owner->getScene() == director.running() && director.frontWindow() == window) return then();
+    owner->once(0.1, [=] { onceInFront(owner, window, then); });
+}
+
 Node* windowHost() {
     Scene* scene = Director::get().running();
     return scene && scene->firstChild() ? scene->firstChild() : scene;

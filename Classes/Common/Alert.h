@@ -63,5 +63,8 @@ void ask(std::string_view message, std::function<void()> ifOk, std::function<voi
 // After a lost answer: whether to ask the server again. Nothing follows once the owner is gone.
 void askAgain(Node* owner, std::function<void()> again, std::function<void()> givenUp);
 
+// Goes on once the player has closed all that lies in front of this window; without one, all windows.
+void onceInFront(Node* owner, const Layer* window, std::function<void()> then);
+
 // Where windows that managers raise are shown: the running scene's first child.
 Node* windowHost();

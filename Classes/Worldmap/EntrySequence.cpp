@@ -152,12 +152,10 @@ bool reviewCheck(Worldmap& map) {
 
 // Who comes back after some days reads first what there is for it.
 void tellStory(Worldmap& map) {
-    if (Director::get().frontWindow()) {
-        map.once(0.1, [&map] { tellStory(map); });
-        return;
-    }
-    if (!reviewCheck(map)) ScenarioManager::checkScenario(&map);
-    map.checkQuestMark();
+    onceInFront(&map, nullptr, [&map] {
+        if (!reviewCheck(map)) ScenarioManager::checkScenario(&map);
+        map.checkQuestMark();
+    });
 }
 
 bool tellOfLastBoss(Worldmap& map) {

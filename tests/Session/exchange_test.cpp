@@ -178,7 +178,6 @@ protected:
         server::setPlain(true);
         Exchanges::SetUp();
     }
-    void TearDown() override { server::setPlain(false); }
 };
 
 TEST_F(PlainExchanges, TakeNothingBeforeTheYes) {

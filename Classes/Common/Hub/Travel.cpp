@@ -68,12 +68,9 @@ void travel(Layer* map, Journey journey) {
     Layer* cover = coverFor(route);
     cover->setModal(true);
     map->add(cover, {.at = wayOut(route, *cover, front) * -1, .z = Popup::z});
-    cover->run(moveTo(1, {0, 0}));
-    // Once all is read that was told on the way. Who was signed out there is at the title by now.
-    auto end = [cover, &route] {
-        if (Director::get().frontWindow() == cover) arrive(route);
-    };
-    cover->every(0.1, end, 1);
+    // Who was signed out on the way is at the title by now.
+    auto end = [cover, &route] { onceInFront(cover, cover, [&route] { arrive(route); }); };
+    cover->run(sequence(moveTo(1, {0, 0}), call(end)));
 }
 
 void explore(const ScreenName& field, Transition how) {

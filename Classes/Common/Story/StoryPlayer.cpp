@@ -1,5 +1,6 @@
 #include "Classes/Common/Story/StoryPlayer.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Screens.h"
 #include "engine/scene/scene.h"
@@ -38,13 +39,7 @@ void StoryPlayer::goOn() {
 
 void StoryPlayer::rest(double seconds) {
     openStage();
-    once(seconds, [this] { goOnInFront(); });
-}
-
-void StoryPlayer::goOnInFront() {
-    const Layer* window = Director::get().frontWindow();
-    if (getScene() != Director::get().running() || window == stage) return goOn();
-    once(0.1, [this] { goOnInFront(); });
+    once(seconds, [this] { onceInFront(this, stage, [this] { goOn(); }); });
 }
 
 void StoryPlayer::insert(Moments toTell) {

@@ -66,7 +66,6 @@ protected:
 
 private:
     void closeStage();
-    void goOnInFront();
     void showLine();
     void onClickScreen();
 
