@@ -11,7 +11,7 @@
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/GameStart.h"
 #include "engine/base/text.h"
-#include "engine/draw/encrypted.h"
+#include "engine/draw/packed.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
@@ -26,7 +26,7 @@
 static void hideFromGallery(const std::string& folder) { std::ofstream(folder + ".nomedia"); }
 
 static void setTextureKey() {
-    auto [a, b, c, d] = encrypted::keyFromText(TEXTURE_KEY);
+    auto [a, b, c, d] = packed::keyFromText(TEXTURE_KEY);
     Texture::setKey(a, b, c, d);
 }
 

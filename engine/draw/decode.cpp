@@ -1,5 +1,8 @@
 #include "engine/draw/decode.h"
 
+#include "engine/draw/packed.h"
+
+#include <algorithm>
 #include <csetjmp>
 #include <cstddef>
 #include <cstdio>  // jpeglib.h needs it
@@ -72,6 +75,9 @@ bool readRows(Jpeg& jpeg, uint8_t* pixels) {
 }  // namespace
 
 bool readSize(std::string_view file, int& width, int& height) {
+    if (packed::isPacked(file))
+        return packed::readSize(file, width, height) &&
+               std::max(width, height) <= static_cast<int>(largest) && std::min(width, height) > 0;
     if (isJpeg(file)) {
         Jpeg jpeg(file);
         if (!readHead(jpeg)) return false;
@@ -101,6 +107,7 @@ bool decode(std::string_view file, std::vector<uint8_t>& pixels) {
     int width = 0, height = 0;
     if (!readSize(file, width, height)) return false;
     pixels.assign(static_cast<size_t>(width) * static_cast<size_t>(height) * 4, 0);
+    if (packed::isPacked(file)) return packed::readPixels(file, pixels.data());
     if (isJpeg(file)) {
         Jpeg jpeg(file);
         return readHead(jpeg) && readRows(jpeg, pixels.data());
@@ -108,7 +115,9 @@ bool decode(std::string_view file, std::vector<uint8_t>& pixels) {
     Png png;
     if (!png.open(file)) return false;
     png.image.format = PNG_FORMAT_RGBA;
-    return png_image_finish_read(&png.image, nullptr, pixels.data(), 0, nullptr) != 0;
+    bool isWhole = png_image_finish_read(&png.image, nullptr, pixels.data(), 0, nullptr) != 0;
+    multiplyAlpha(pixels.data(), pixels.size() / 4);
+    return isWhole;
 }
 
 }  // namespace pictures

@@ -60,7 +60,6 @@ void Decoding::decode(std::unique_lock<std::mutex>& guard) {
     state = Begun;
     guard.unlock();
     isWhole = pictures::decode(file, pixels);
-    pictures::multiplyAlpha(pixels.data(), pixels.size() / 4);
     file = std::string();
     guard.lock();
     state = Ready;

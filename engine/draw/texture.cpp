@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/draw/decode.h"
 #include "engine/draw/decoder.h"
-#include "engine/draw/encrypted.h"
+#include "engine/draw/packed.h"
 #include "engine/files/files.h"
 
 #include <GLES2/gl2.h>
@@ -16,7 +16,7 @@
 namespace {
 
 struct Shared {
-    encrypted::Key key{};
+    packed::Key key{};
     int surface = 1;
     uint64_t uses = 0;
     std::map<std::string, Ref<Texture>, std::less<>> loaded;  // each file once
@@ -33,8 +33,8 @@ Shared& shared() {
 
 std::optional<std::string> readPicture(const std::string& name) {
     auto content = files::read(name);
-    if (!content) logLine("no picture " + name);
-    else if (encrypted::isEncrypted(*content)) content = encrypted::decrypt(*content, shared().key);
+    if (content) packed::decrypt(*content, shared().key);
+    else logLine("no picture " + name);
     return content;
 }
 

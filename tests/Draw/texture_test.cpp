@@ -1,4 +1,4 @@
-#include "engine/draw/encrypted.h"
+#include "engine/draw/packed.h"
 #include "engine/draw/texture.h"
 #include "engine/files/files.h"
 #include "tests/Draw/screen.h"
@@ -23,14 +23,19 @@ std::string sample() {
 }
 
 TEST_F(TextureTest, ReadsEveryKindOfFile) {
-    encrypted::Key key{1, 2, 3, 4};
+    std::string pixels;
+    for (int i = 0; i < 200; ++i)
+        pixels += i < 100 ? std::string("\xff\0\0\xff", 4) : std::string("\0\x80\0\x80", 4);
+    std::string sheet = packed::pack(20, 10, pixels), secret = sheet;
+    packed::encrypt(secret, {1, 2, 3, 4});
     Texture::setKey(1, 2, 3, 4);
     write("plain.png", sample());
-    write("secret.png", encrypted::encrypt(sample(), key));
+    write("sheet.pvr.ccz", sheet);
+    write("secret.pvr.ccz", secret);
     write("photo.jpg", makeJpeg(20, 10, {50, 100, 200}));
     Screen screen;
     for (int round = 0; round < 2; ++round) {
-        for (const char* name : {"plain.png", "secret.png", "photo.jpg"}) {
+        for (const char* name : {"plain.png", "sheet.pvr.ccz", "secret.pvr.ccz", "photo.jpg"}) {
             SCOPED_TRACE(name);
             Ref<Texture> texture = Texture::load(name);
             ASSERT_TRUE(texture);

@@ -140,6 +140,7 @@ TEST_F(BrokenInput, FilesEndNothing) {
     const Kind kinds[] = {
         {"cash_bg.jpg", decode},
         {"btn_gem.png", decode},
+        {"common.pvr.ccz", decode},
         {"pack.zip", unpack},
         {"npc/aria.json", animate},
         {"npc/aria.atlas", animate},
