@@ -56,10 +56,13 @@ bool AppDelegate::launch() {
 
     Market::set(SystemApp::getMarketName());
     // What was downloaded wins over what came with the app, and a language's own pictures over the common
-    // ones.
+    // ones. Who speaks a language that has none sees those of another.
     const std::string& edition = Market::current().folder;
-    std::string language = "Images/language/" + (edition.empty() ? device::languageCode() : edition);
-    files::setSearchPaths({root + language, root + "Images", language, "Images"});
+    std::string own = "Images/language/" + (edition.empty() ? device::languageCode() : edition);
+    std::vector<std::string> folders{root + own, root + "Images", own, "Images"};
+    for (const std::string other : {"Images/language/en", "Images/language/pol"})
+        folders.insert(folders.end(), {root + other, other});
+    files::setSearchPaths(std::move(folders));
 
     setTextureKey();
     Screens::open("Intro", {});

@@ -60,8 +60,9 @@ TEST_F(LaunchTest, SearchesDownloadsAndLanguageFirst) {
     for (auto& [market, language, code] : cases) {
         launchAs(market, language, true);
         std::string own = std::string("Images/language/") + code;
-        EXPECT_EQ(files::searchPaths(),
-                  (std::vector<std::string>{root + own, root + "Images", own, "Images"}))
+        std::vector<std::string> paths = files::searchPaths();
+        paths.resize(4);  // those of other languages follow
+        EXPECT_EQ(paths, (std::vector<std::string>{root + own, root + "Images", own, "Images"}))
             << market << " " << language;
     }
 }
