@@ -81,7 +81,12 @@ bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std:
     content->add(things, {.at = {content->width() / 2, lower}, .anchor = edge(lower)});
 
     if (!setUp(PopupType::Plain, {wide, buttons + std::min(high, room) + top})) return false;
-    if (isLong) content = ScrollView::create({content->width(), room}, content);
+    if (isLong) {
+        auto list = ScrollView::create({content->width(), room}, content);
+        add(TableScrollBar::create(NineSlice::frame("skypalace/evol_bar", {2, 2, 2, 226}), list),
+            {.at = {wide - 17, buttons + room / 2}, .z = 1});
+        content = list;
+    }
     add(content, {.at = {10, buttons}});
     add(Sprite::frame("common/ribbon"), {.at = {wide / 2, height() - 5}, .z = 1});
     title->setScale(std::min(1.0f, 280 / std::max(title->width(), 1.0f)));
