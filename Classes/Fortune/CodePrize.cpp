@@ -22,7 +22,7 @@ CodePrize CodePrize::of(const std::string& type, int no, int count) {
     if (type == "C") return thing(Reward::Diamonds);
     if (type == "P") return {EggPiece, {}, no, count};
     if (type == "B") return {Box};
-    if (type == "Z") return {Dragon, {}, no % 1000, no > 2000 ? 1 : 0};
+    if (type == "Z") return {Dragon, {}, no - std::min(no / 1000, 2) * 1000, no > 2000 ? 1 : 0};
     return {};
 }
 

@@ -255,7 +255,7 @@ TEST_F(FortuneRules, CodesGiveWhatTheyPromise) {
         {"G", 0, 500, "500 gold", UserStatus::getMoney, 500},
         {"C", 0, 5, "5 diamonds", UserStatus::getCash, 5},
         {"P", 2, 3, "Sea shell 3", [] { return Item::loadEggPiece(2, 3); }, 1},
-        {"Z", 2017, 0, "", [] { return static_cast<int>(Dragon::getMyDragons().size()); }, 1},
+        {"Z", 3003, 0, "", [] { return static_cast<int>(Dragon::getMyDragons().size()); }, 1},
     };
     for (auto& [type, reward, count, promise, held, gained] : cases) {
         CodePrize prize = CodePrize::of(type, reward, count);
@@ -265,6 +265,7 @@ TEST_F(FortuneRules, CodesGiveWhatTheyPromise) {
         EXPECT_TRUE(prize.take()) << type;
         EXPECT_EQ(held() - before, gained) << type << reward;
     }
+    EXPECT_EQ(Dragon::getMyDragons().front()->getNo(), 1003);
     EXPECT_EQ(Dragon::getMyDragons().front()->getCapsule(), 1);
     EXPECT_TRUE(CodePrize::of("X", 1, 1).whyNot());
     EXPECT_TRUE(CodePrize::of("I", 99999, 1).whyNot());
