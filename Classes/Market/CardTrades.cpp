@@ -88,12 +88,16 @@ const Exchange cancelling{"card sale cancel",
                            .receive = [](Exchange::End& end) { return takeBack(end.reply); },
                            .savesFirst = true}};
 
-bool finish(const Sale& sale) {
+static std::vector<int> leftOf(const Sale& sale) {
     std::vector<int> left = sale.cards;
     if (sale.isOver) std::erase(left, 0), std::erase(left, sale.taken);
+    return left;
+}
+
+static bool finish(const Sale& sale) {
     db::Scope scope;
     return (!sale.isOver || move({sale.wanted}, 1, "등록된 카드 거래 완료")) &&
-           move(left, 1, sale.isOver ? "등록된 카드 나머지 돌려줌" : "카드 거래 취소") &&
+           move(leftOf(sale), 1, sale.isOver ? "등록된 카드 나머지 돌려줌" : "카드 거래 취소") &&
            Card::updateUserCardCode(sale.code, false) && scope.commit();
 }
 
@@ -110,5 +114,33 @@ bool takeBack(const Reply& reply) {
     return finish({.code = reply.text("code"), .cards = cardsOf(reply.text("sale"))}) &&
            (reply.integer("refund") != 1 || UserStatus::updateCash(1, "카드 거래 취소")) && scope.commit();
 }
+
+Params formFor(const Sale& sale) {
+    return {{"code_list", sale.code + "|"},
+            {"_code", sale.code},
+            {"_sale", sale.text},
+            {"_want", std::to_string(sale.wanted)},
+            {"_over", std::to_string(sale.isOver)},
+            {"_taken", std::to_string(sale.taken)}};
+}
+
+// Nobody else can end a sale: once the market has it no more, the player has to have what it brought.
+static bool finishUnheard(Exchange::End& end) {
+    if (!end.reply.has("list")) return false;
+    Sale sale{.code = end.asked.text("_code"),
+              .cards = cardsOf(end.asked.text("_sale")),
+              .wanted = end.asked.integer("_want"),
+              .isOver = end.asked.integer("_over") == 1,
+              .taken = end.asked.integer("_taken")};
+    bool isClosed = Card::getUserCardTrade().find(sale.code) == std::string::npos;
+    if (isClosed || std::ranges::count(salesIn(end.reply), sale.code, &Sale::code)) return true;
+    std::vector<int> cards = leftOf(sale);
+    if (sale.isOver) cards.insert(cards.begin(), sale.wanted);
+    for (int card : cards) end.gain.push_back({.kind = Reward::Card, .no = card, .isGiven = true});
+    return finish(sale);
+}
+
+const Exchange unheard{"card sale unheard",
+                       {.path = "card_trade/trade_sale_list.php", .receive = finishUnheard}};
 
 }  // namespace trades

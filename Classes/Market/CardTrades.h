@@ -34,11 +34,13 @@ bool owns(int card);
 
 // For one of the player's cards another, for some of them a sale; and how a sale ends.
 extern const Exchange buying, selling, collecting, cancelling;
+// The answer to its end was lost, and the server won't repeat it: the list of sales will tell.
+extern const Exchange unheard;
+Params formFor(const Sale& sale);
 
 // All of these happen whole or not at all.
 [[nodiscard]] bool move(const std::vector<int>& cards, int change, const char* reason);
-[[nodiscard]] bool finish(const Sale& sale);  // the wanted card comes, and those that nobody took
-[[nodiscard]] bool collect(const Reply& reply);
+[[nodiscard]] bool collect(const Reply& reply);  // the wanted card comes, and those that nobody took
 [[nodiscard]] bool takeBack(const Reply& reply);
 
 }  // namespace trades

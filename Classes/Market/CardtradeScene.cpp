@@ -7,7 +7,6 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Reason.h"
-#include "Classes/Session/LoginManager.h"
 #include "Classes/Session/Request.h"
 #include "engine/base/text.h"
 
@@ -329,8 +328,9 @@ static void tellEnd(const trades::Sale& sale) {
 
 static const char* whyNoSales() { return trades::selling.isOpen() ? "paidLater" : "cardTradeMsg8"; }
 
-// Cards may still be on their way to the market.
+// Cards may still be on their way to the market, or back.
 void CardtradeScene::showSales() {
+    if (trades::unheard.isOpen()) Exchange::settle();
     auto arrived = [this](const Exchange::End& end) {
         tellSale(end);
         if (step == Sales) loadSales();
@@ -345,24 +345,9 @@ void CardtradeScene::loadSales() {
         if (step != Sales) return;
         if (reply.integer("result") != 1) return notice("networkError2");
         sales = trades::salesIn(reply);
-        if (reply.has("list")) finishUnheard();
         list->reload();
         explain(whyNoSales());
     });
-}
-
-static bool isAmong(const std::vector<trades::Sale>& sales, const trades::Sale& sale) {
-    return std::ranges::count(sales, sale.code, &trades::Sale::code) > 0;
-}
-
-// Nobody else can end a sale: once the market has it no more, the player has to have what it brought.
-void CardtradeScene::finishUnheard() {
-    for (const trades::Sale& sale : std::exchange(unheard, {})) {
-        bool isClosed = Card::getUserCardTrade().find(sale.code) == std::string::npos;
-        if (isClosed || isAmong(sales, sale) || !trades::finish(sale)) continue;
-        LoginManager::save({}, inBackground);
-        tellEnd(sale);
-    }
 }
 
 // The cards come back, or the wanted one in place of one of them.
@@ -370,10 +355,11 @@ void CardtradeScene::finish(const trades::Sale& sale) {
     const Exchange& ending = sale.isOver ? trades::collecting : trades::cancelling;
     ending.begin(this, {.form = {{"card_code", sale.code}, {"card_sale", sale.text}}},
                  [this, sale, &ending](const Exchange::End& end) {
-                     if (end.answer == Exchange::Waits && !ending.isOpen()) unheard.push_back(sale);
+                     if (end.answer == Exchange::Waits && !ending.isOpen())
+                         (void)trades::unheard.promise(trades::formFor(sale));
                      if (end.answer == Exchange::Refused) {  // it isn't as it was
                          auto look = whileAlive(this, [this] { open(Sales); });
-                         isAmong(unheard, sale) ? look() : notice("networkError2", look);
+                         trades::unheard.isOpen() ? look() : notice("networkError2", look);
                      }
                      if (end.answer != Exchange::Done) return;
                      tellEnd(sale);

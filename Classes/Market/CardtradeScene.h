@@ -45,7 +45,6 @@ private:
     void showSales();
     void loadSales();
     void finish(const trades::Sale& sale);
-    void finishUnheard();
 
     Step step = Buy;
     Ref<Node> page;  // what a step shows
@@ -60,7 +59,6 @@ private:
     Card::List cards;  // in the list
     std::vector<trades::Offer> offers;
     std::vector<trades::Sale> sales;
-    std::vector<trades::Sale> unheard;  // the answer to their end was lost, and won't be repeated
     std::set<int> onSale, owned;
     int chosen = none;         // of the list
     int wanted = 0;            // the card that the player looks for

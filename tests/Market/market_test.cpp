@@ -170,7 +170,14 @@ TEST_F(PlainMarket, CardsComeBackOnceThoughTheAnswerWasLost) {
             see("The connection was lost");
             tap("OK");
         }
-        tap("Take back");
+        if (isHeard) {  // the player has gone, and comes again
+            Screens::open("CardtradeScene");
+            settle();
+            tap("My sales");
+            see("This has just arrived");
+        } else {
+            tap("Take back");
+        }
         tap("OK");
         settle();
         tap("Sell");
