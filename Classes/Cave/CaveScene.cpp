@@ -62,6 +62,7 @@ bool CaveScene::init(const Reply& detail) {
     if (isOwn()) {
         recordMyDragons();
         follow(this, [this] { dragon = Dragon::getVisibleDragon(), reloadDragonInfo(); });
+        every(5, Dragon::updateCured, 0);
         run(call([this] {  // once it can show windows
             exchangePortalItems();
             askAboutJourney(this, [](const Exchange::End& end) {

@@ -49,7 +49,7 @@ bool UserProfile::init(ProfileType kind, PlaceAtSeeStatus from) {
     addButtons();
     follow(this, [this] { func_refreshProfile(); });
     every(1, [this] { showEnergy(); });
-    every(5, Dragon::updateCured);
+    every(5, Dragon::updateCured, 0);
     return true;
 }
 
