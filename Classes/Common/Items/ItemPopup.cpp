@@ -182,7 +182,7 @@ void ItemPopup::hide() {
 }
 
 void ItemPopup::layOut(const Offer& offer) {
-    constexpr float codes = 130;
+    constexpr float codes = 142;
     bool isCode = !item->getItemCode().empty();
     std::vector<Words> words;
     if (offer.described || isCode)
@@ -256,7 +256,7 @@ static std::string inGroups(const std::string& code) {
 }
 
 void ItemPopup::addCodes(float top) {
-    constexpr Size room{450, 125};
+    constexpr Size room{450, 137};  // half a line tells that the list goes on
     std::string lines;
     for (const std::string& code : Util::strSplit(item->getItemCode(), "|"))
         lines += (lines.empty() ? "" : "\n") + inGroups(code);
