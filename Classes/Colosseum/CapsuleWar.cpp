@@ -69,9 +69,10 @@ bool pay(int room, const Buffs& chosen) {
 }
 
 bool callOff(int room) {
-    std::string entry = entryTo(room), receipt = receipts::find(entry);
+    // Who still owes has paid nothing for it.
+    std::string receipt = isOwing() ? "" : receipts::find(room > 0 ? entryTo(room) : "capsulefee-");
     int tickets = 0, diamonds = 0;
-    if (!receipt.empty()) std::sscanf(receipt.c_str() + entry.size(), "%d-%d", &tickets, &diamonds);
+    std::sscanf(receipt.c_str(), "capsulefee-%*d-%d-%d", &tickets, &diamonds);
     Reason reason("캡드전 취소");
     db::Scope scope;
     return setOwing(false) && receipts::tearUp(receipt) &&

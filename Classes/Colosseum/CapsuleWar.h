@@ -28,7 +28,8 @@ int costOf(const Buffs& chosen);  // in diamonds, with the fee of who has no tic
 [[nodiscard]] bool setOwing(bool on);
 bool isOwing();
 [[nodiscard]] bool pay(int room, const Buffs& chosen);  // once for each room
-[[nodiscard]] bool callOff(int room);                   // what was paid for it comes back
+// What was paid for it comes back. Room 0: the one to which the player has just returned.
+[[nodiscard]] bool callOff(int room);
 
 // --- the duels --------------------------------------------------------------------------------------------
 

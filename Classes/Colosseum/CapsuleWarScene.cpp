@@ -85,7 +85,7 @@ bool CapsuleWarScene::onReceiveData(const Reply& reply) {
     std::string status = reply.text("status");
     int result = reply.integer("rs");
     if (status == "DONE" && result == -1) {
-        if (capsulewar::callOff(room)) LoginManager::save({}, inBackground);
+        if (capsulewar::callOff(reply.integer("r_no", room))) LoginManager::save({}, inBackground);
         notice("multiFight_fail");
         return false;
     }
