@@ -8,6 +8,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/SoundManager.h"
+#include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/LoginManager.h"
@@ -89,9 +90,9 @@ void CapsuleWarResultLayer::addRanking(Node* box) {
             box->add(Sprite::frame("capsule/popup_ranking_br"), {.at = {left + 5, y}, .anchor = {0, 0.5f}});
         box->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
                  {.at = {left + 48, y}, .anchor = {0, 0.5f}});
-        box->add(fitted(player.dragon->getUserName(), {.size = 18}, 100),
+        box->add(fitted(player.dragon->getUserName(), {.size = 18}, 95),
                  {.at = {left + 99, y}, .anchor = {0, 0.5f}});
-        box->add(Label::create(std::to_string(capsulewar::pointsOf(place)), {.size = 18}),
+        box->add(Label::create(Util::withCommas(capsulewar::pointsOf(place)), {.size = 18}),
                  {.at = {left + half - 15, y}, .anchor = {1, 0.5f}});
     }
 }
@@ -107,7 +108,7 @@ void CapsuleWarResultLayer::addBest(Node* on, const CapsuleWarPlayer& best) {
                            {.at = {130, y}, .anchor = {0, 0.5f}});
     box->add(fitted(best.dragon->getUserName(), {}, 140),
              {.at = {135 + badge->width(), y}, .anchor = {0, 0.5f}});
-    box->add(Label::create(format("%d P", best.damage)),
+    box->add(Label::create(Util::withCommas(best.damage) + " P"),
              {.at = {box->width() - 110, y}, .anchor = {1, 0.5f}});
     box->add(Sprite::frame("shop/icon_dia2"), {.at = {box->width() - 50, y}, .anchor = {1, 0.5f}});
     box->add(Label::create("x 5"), {.at = {box->width() - 45, y}, .anchor = {0, 0.5f}});
