@@ -15,7 +15,7 @@ bool ColosseumTournamentManager::init() {
 
 void ColosseumTournamentManager::read(const Reply& reply) {
     status = reply.text("tournament_status") == "DONE" ? over : reply.integer("status");
-    hasOldData = reply.integer("oldData") != 0;
+    hasOldData = reply.flag("oldData");
     roomNo = reply.integer("r_no");
     position = reply.integer("position");
     greetingNo = reply.integer("greetingNo");
