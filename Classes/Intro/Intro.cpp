@@ -269,6 +269,7 @@ void Intro::onClickScreen() {
         notice("dataStoreFailed", [this] {
             setBackKeyEnabled(false);
             tapItem->setEnabled(false);
+            if (nextButton) nextButton->setVisible(false);
             child(tapPrompt)->remove();
             loadGameData();
         });
