@@ -98,11 +98,10 @@ static std::string outcome(const Reply& reply, bool newAccount) {
 
 void GameAccount::link(Params who, bool newAccount) {
     post("account/link.php", std::move(who), [=](const Reply& reply) {
-        if (reply.integer("result") == 1) {
-            for (auto& form : openForms()) form->hide();
-            setLinked();
-        }
         noticeText(outcome(reply, newAccount));
+        if (reply.integer("result") != 1) return;
+        setLinked();
+        for (auto& form : openForms()) form->hide();
     });
 }
 

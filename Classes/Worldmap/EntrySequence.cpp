@@ -46,10 +46,20 @@ void store(std::string_view key, int value) {
 
 bool linkAccount(Worldmap& map) {
     if (settings::get("accountLinked", 0)) return false;
-    auto onReply = [](const Reply& reply) {
+    auto goOn = [&map] {  // all else has waited for it
+        onceInFront(&map, nullptr, [&map] {
+            if (settings::get("accountLinked", 0)) runEntrySequence(map);
+        });
+    };
+    auto link = [&map, goOn] {
+        if (Popup* window = Screens::openWindow({"MerovanLoginPopup", 1}))
+            window->setOnClosed(whileAlive(&map, goOn));
+    };
+    auto onReply = [=](const Reply& reply) {
         if (!reply.has("result")) return;
-        if (reply.integer("result") == 1) return store("accountLinked", 1);
-        notice("loginMent6", [] { Screens::openWindow({"MerovanLoginPopup", 1}); });
+        if (reply.integer("result") != 1) return notice("loginMent6", link);
+        store("accountLinked", 1);
+        goOn();
     };
     request(&map, "account/check_linked.php", {}, onReply, {.loading = false});
     return true;
