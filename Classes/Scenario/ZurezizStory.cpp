@@ -28,6 +28,9 @@ template<int stage> bool isStage(const Layer& hub) {
 Moment says(std::vector<Saying> lines) { return ::says("scenario", std::move(lines)); }
 Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType::Zureziz, next, how); }
 
+// A monster, larger than in the fight.
+Moment comes(int who, float above) { return enters(monster(who), {.at = {400, 240 + above}, .scale = 1.5f}); }
+
 void wakeDragon() {
     Dragon* dragon = Dragon::getVisibleDragon();
     if (dragon && dragon->getStun()) dragon->updateDStun(0);
@@ -83,7 +86,7 @@ const std::vector<Chapter>& story() {
             shakes(3.5, 8),
             waits(1.5),
             says({{0, 4}}),
-            enters(monster(25)),
+            comes(25, 20),
             says({{0, 5}}),
             hides("entered", 0.2),
             hides("shade"),
@@ -129,7 +132,7 @@ const std::vector<Chapter>& story() {
             moves("ground", 0.5, {.at = {-550, -150}, .scale = 1.7f}),
             waits(0.5),
             says({{0, 15}}),
-            enters(monster(29)),
+            comes(29, 60),
             says({{0, 16}}),
             seen("ZUREZIZ_SKY"),
             fights({.monster = 29}),
@@ -170,7 +173,7 @@ const std::vector<Chapter>& story() {
             shakes(1.5, 5),
             waits(1),
             says({{0, 69}, {0, 30}}),
-            enters(monster(29)),
+            comes(29, 60),
             waits(1),
             seen("ZUREZIZ_FIRE"),
             fights({.monster = 29}),
@@ -215,7 +218,7 @@ const std::vector<Chapter>& story() {
         }},
         {12, isWon, {
             ground("beach1.jpg"),
-            enters(monster(39)),
+            comes(39, 20),
             says({{0, 37}}),
             hides("entered", 0.5),
             hides("shade", 0.5),
@@ -263,7 +266,7 @@ const std::vector<Chapter>& story() {
         }},
         {14, isWon, {
             ground("snowm1.jpg"),
-            enters(monster(38)),
+            comes(38, 70),
             says({{0, 47}, {0, 48}}),
             hides("entered", 0.7),
             hides("shade", 0.7),
