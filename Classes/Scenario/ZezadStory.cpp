@@ -64,7 +64,7 @@ Moment title() {
     Moments moments;
     int z = 10;
     for (const char* part : {"intro/b", "intro/c", "intro/d", "intro/e", "intro/f", "intro/g"}) {
-        moments.push_back(shows(part, part, {.at = {400, z == 10 ? 250.0f : 240}, .z = z, .opacity = 0}));
+        moments.push_back(shows(part, part, {.z = z, .opacity = 0}));
         moments.push_back(waits(0.5));
         moments.push_back(moves(part, 0.5, {.opacity = 255}));
         --z;
@@ -111,7 +111,7 @@ const std::vector<Chapter>& story() {
         }},
         {0, always, {
             ground("scenario/dungeon"),
-            shows("queen", "scenario/zezad_ruzevi", {.at = {400, 187}, .opacity = 0}),
+            shows("queen", "scenario/zezad_ruzevi", {.opacity = 0}),
             waits(1),
             moves("queen", 2, {.opacity = 255}),
             waits(2),
@@ -217,7 +217,7 @@ const std::vector<Chapter>& story() {
             shows("blood", Color{255, 0, 0, 100}),
             says("zezadScenario9_", 3, {19}),
             sounds("mon17.mp3"),
-            shows("queen", "scenario/zezad_ruzevi2", {.at = {400, 187}}),
+            shows("queen", "scenario/zezad_ruzevi2"),
             shakes(2, 8),
             waits(1.8),
             flash(white, 0.2, 0.2, 0.2, {hides("queen"), hides("blood")}),
