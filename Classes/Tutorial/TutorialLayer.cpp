@@ -6,6 +6,8 @@
 #include "engine/base/events.h"
 #include "engine/base/post.h"
 
+#include <algorithm>
+
 bool TutorialLayer::init(Moments moments, bool canSkip) {
     setSkippable(canSkip);
     return StoryPlayer::init(std::move(moments));
@@ -53,7 +55,7 @@ public:
 
     bool init(StoryPlayer* story, Control control, Found onFound) {
         eachFrame([=, this](double seconds) {
-            constexpr double patience = 2;
+            constexpr double patience = 2, longestFrame = 0.1;  // a phone that halts isn't out of patience
             Ref<MenuItem> button = control();
             if (button && isCovered(button, story)) return;
             Point at = button ? button->toScreen(button->getContentSize().middle()) : nowhere;
@@ -61,7 +63,7 @@ public:
             if (button && !isSeen && at == before) events::tell("tutorial_out_of_sight");
             bool isStill = at == before && isSeen;
             before = at;
-            waited = Errand::count() > 0 ? 0 : waited + seconds;
+            waited = Errand::count() > 0 ? 0 : waited + std::min(seconds, longestFrame);
             if (isStill) {
                 remove();
                 onFound(button, at);
