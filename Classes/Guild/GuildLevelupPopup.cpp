@@ -27,9 +27,9 @@ bool GuildLevelupPopup::init() {
     add(guildEmblem(), {.at = {middle, 170}});
     add(fitted(text("guild_level_up", guild->name), {.size = 20, .color = black}, width() - 40),
         {.at = {middle, 88}});
-    addButtons(button("ok", [this] {
+    addButtons(button("ok", [=, this] {
         hide();
-        Screens::openWindow("GuildBufUpgradePopup");
+        if (!Guild::getBufData(guild->level).empty()) Screens::openWindow("GuildBufUpgradePopup");
     }));
     return true;
 }
