@@ -147,7 +147,7 @@ std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
         Sprite* picture = box->add(Sprite::frame("monster/" + monster->getPhotoUrl() + "/1"), {.at = middle});
         picture->setScale(std::min(1.0f, 230 / picture->height()));
     } else {
-        box->add(monsterFigure(mission.target, 0.7f), {.at = middle});
+        box->add(monsterFigure(mission.target, 0.55f), {.at = middle});
     }
     std::string home;
     for (auto& [code, key] : homes)
