@@ -181,7 +181,7 @@ void GuildCreateLayer::founded(const Exchange::End& end) {
     if (end.answer != Exchange::Refused) return;
     switch (end.reply.integer("rs")) {
     case TooPoor: return notice("guild_makeX3");
-    case HasGuild: return notice("guild_create_prevent");
+    case HasGuild: return notice("guild_create_prevent", openLobby);  // which says otherwise
     case NameIsTaken: return notice("guild_create_same_name");
     case TooSoon: return noticeText(waitText("guild_create_delay", end.reply.integer("time")));
     case Unnamed: return notice("guild_create_empty");
