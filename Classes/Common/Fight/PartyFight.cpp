@@ -68,7 +68,11 @@ void PartyFight::openMap() {
 
 // How a fight ends is settled as it begins, so who leaves it sees its last blow next.
 void PartyFight::quit() {
-    if (!isReplaying) return isOver ? nextStep() : goHome();
+    if (!isReplaying && isOver) return nextStep();
+    if (!isReplaying) {
+        if (rules.isVisit) countVisit();  // also of who turns back
+        return goHome();
+    }
     while (blows.size() > 1 && !bringsRest(blows.front())) blows.pop_front();
     nextStep();
 }
