@@ -68,7 +68,7 @@ void DarovAdventure::showFightWin() {
 // What monsters leave is the server's; what lies about is drawn here.
 std::optional<FieldRewards::Found> DarovAdventure::take(Thing kind) {
     bool isPiece = reward && reward->kind == Reward::EggPiece;
-    if (reward) Guild::updateMission("I", isPiece ? 0 : reward->no);
+    if (reward && kind == AnItem) Guild::updateMission("I", isPiece ? 0 : reward->no);
     auto found = PartyFight::take(kind);
     if (isPiece || (found && found->isEggPiece)) SoundManager::getInstance()->playEffect("click.mp3");
     return found;

@@ -107,7 +107,7 @@ std::optional<FieldRewards::Found> SkyFieldAdventureScene::findThing() const {
 
 std::optional<FieldRewards::Found> SkyFieldAdventureScene::take(Thing kind) {
     if (!reward) return findThing();
-    Guild::updateMission("I", reward->no);
+    if (kind == AnItem) Guild::updateMission("I", reward->no);
     return PartyFight::take(kind);
 }
 
