@@ -9,6 +9,7 @@
 #include "Classes/Model/Player/Guild.h"
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/Session/MasterData.h"
 #include "Classes/Session/RewardList.h"
 #include "Classes/Session/StateSender.h"
@@ -39,10 +40,12 @@ void afterSave(Node* owner, std::function<void()> then, RequestOptions options) 
 // --- signing out ------------------------------------------------------------------------------------------
 
 void LoginManager::logout(bool save, std::function<void()> failed) {
-    if (save)
+    if (save) {
+        InAppPurchase::settle();  // a copy from elsewhere may not tell what was credited here
         return StateSender::send({.logout = true,
                                   .options = {.failed = std::move(failed)},
                                   .taken = [](const Reply&) { logout(false); }});
+    }
     StateSender::forget();
     GameManager::getInstance()->setUserNo(0);
     GameManager::getInstance()->setUserNick("");

@@ -39,6 +39,12 @@ bool finish(const std::string& transaction) {
     return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE TX = ?", transaction);
 }
 
+// Credited already: it is over once the server has that state, too.
+void closeCredited(const Payment& payment) {
+    InAppPurchase::closeAfterUpload({payment.receipt()},
+                                    [its = payment.transaction](auto&) { return finish(its); });
+}
+
 void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     int balls = 0;
     auto credit = [&] {
@@ -46,11 +52,10 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
         balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
         return true;
     };
-    if (!receipts::has(payment.receipt()) && receipts::giveOnce(payment.receipt(), credit))
-        InAppPurchase::tell(
-            {.outcome = Settled::Credited, .diamonds = diamonds, .credited = diamonds, .eventItems = balls});
-    InAppPurchase::closeAfterUpload({payment.receipt()},
-                                    [its = payment.transaction](auto&) { return finish(its); });
+    if (!receipts::giveOnce(payment.receipt(), credit)) return;
+    InAppPurchase::tell(
+        {.outcome = Settled::Credited, .diamonds = diamonds, .credited = diamonds, .eventItems = balls});
+    closeCredited(payment);
 }
 
 const Exchange log{"log of a mycard gift", {.path = "cash_log.php"}};
@@ -86,11 +91,12 @@ void send(const Payment& payment, int diamonds) {
 
 // Asks what was paid, as often as it takes. Only who has just paid hears that it isn't known yet.
 void complete(const Payment& payment, bool isNew) {
+    if (receipts::has(payment.receipt())) return closeCredited(payment);
     auto wait = [isNew] {
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };
     auto answered = [=](const Reply& reply) {
-        if (!isOpen(payment)) return;  // it was asked at another map, too
+        if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // it was asked at another map, too
         int price = reply.integer("amount");
         auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {

@@ -9,6 +9,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/files/settings.h"
 #include "engine/java/java.h"
 #include "tests/support/full_table.h"
@@ -204,6 +205,18 @@ TEST_F(Purchases, ArriveOnceAlsoWhereTheServerKnowsNoRepeats) {
     }
     EXPECT_EQ(gained(), 70);
     EXPECT_EQ(server::requests("social/givecash.php").size(), 2u) << "the second has left, heard or not";
+}
+
+// Or a state from another device would get them again at the next sign-in.
+TEST_F(Purchases, AreOverForADeviceWhosePlayerHasLoggedOut) {
+    settings::set("keys", 0);
+    server::reply("upload_data_v4.php", server::Reply{.cut = true, .once = true});
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
+    pay("paid");
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 1);
+    LoginManager::logout(true);
+    ASSERT_TRUE(waitFor([] { return GameManager::getInstance()->getUserNo() == 0; }));
+    EXPECT_EQ(db::value("test", "SELECT count(*) FROM TB_PURCHASES", -1), 0);
 }
 
 // The transaction is asked for until the payment service answers, and brings its diamonds once.
