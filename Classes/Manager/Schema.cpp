@@ -602,11 +602,12 @@ REASON text NOT NULL)"},
     // What came unasked and is credited, until the server no longer offers it.
     {"TB_RECEIPTS", always, emptied, R"(
 KEY text NOT NULL primary key)"},
-    // The receipts in the state that this device has sent last: a server that doesn't keep them gives it back
-    // without.
+    // The receipts in the states that this device has sent, from the last one that it knows to be taken on: a
+    // server that doesn't keep them gives one of these back without.
     {"TB_SENT_RECEIPTS", always, kept, R"(
-KEY text NOT NULL primary key,
-STATE text NOT NULL)"},
+KEY text NOT NULL,
+STATE text NOT NULL,
+PRIMARY KEY (KEY, STATE))"},
     // Purchases for real money that are still open, whoever is signed in now: see InAppPurchase.
     {"TB_PURCHASES", always, kept, R"(
 NO integer NOT NULL primary key autoincrement,

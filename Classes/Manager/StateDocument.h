@@ -67,4 +67,5 @@ public:
 
 private:
     int64_t lastMovement = 0, lastLevel = 0;
+    std::string sum;  // by which this device knows the state again; see TB_SENT_RECEIPTS
 };

@@ -106,18 +106,16 @@ std::optional<std::string> DBManager::getUserLog2() { return writeLog(movementLo
 std::optional<std::string> DBManager::getLevelUpLog() { return writeLog(levelLog()); }
 
 // For a server that keeps no receipts: its copy comes back without, and then the device knows them.
-static void noteReceipts(const std::string& state) {
+static std::string noteReceipts(const std::string& state) {
     db::Op op = "StateUpload::noteReceipts";
     std::string sum = Util::md5(state);
-    if (!db::value(op,
-                   "SELECT count(*) FROM TB_RECEIPTS WHERE KEY NOT IN"
-                   " (SELECT KEY FROM TB_SENT_RECEIPTS WHERE STATE = ?)",
-                   0, sum))
-        return;
-    db::Scope scope;
-    if (db::exec(op, "DELETE FROM TB_SENT_RECEIPTS") &&
-        db::exec(op, "INSERT INTO TB_SENT_RECEIPTS (KEY, STATE) SELECT KEY, ? FROM TB_RECEIPTS", sum))
-        (void)scope.commit();
+    if (db::value(op,
+                  "SELECT count(*) FROM TB_RECEIPTS WHERE KEY NOT IN"
+                  " (SELECT KEY FROM TB_SENT_RECEIPTS WHERE STATE = ?)",
+                  0, sum))
+        (void)db::exec(
+            op, "INSERT OR IGNORE INTO TB_SENT_RECEIPTS (KEY, STATE) SELECT KEY, ? FROM TB_RECEIPTS", sum);
+    return sum;
 }
 
 std::optional<StateUpload> StateUpload::build() {
@@ -128,8 +126,8 @@ std::optional<StateUpload> StateUpload::build() {
     auto levels = DBManager::getLevelUpLog();
     (void)oneMoment.commit();  // taking nothing back would make every list read its rows again
     if (!data || !diamonds || !movements || !levels) return std::nullopt;
-    if (!NetworkManager::knowsKeys()) noteReceipts(*data);
     StateUpload upload;
+    if (!NetworkManager::knowsKeys()) upload.sum = noteReceipts(*data);
     upload.data = std::move(*data);
     upload.diamondLog = std::move(*diamonds);
     upload.movementLog = std::move(*movements);
@@ -147,5 +145,6 @@ bool StateUpload::accepted() const {
     db::Scope scope;
     if (diamondLog != "{}" && !db::script("DROP TABLE IF EXISTS TB_DIA_USE_LOG")) return false;
     DBManager::setSaveCnt(saveCount);
-    return DBManager::deleteLogTable(lastMovement, lastLevel) && scope.commit();
+    return db::exec("StateUpload::accepted", "DELETE FROM TB_SENT_RECEIPTS WHERE STATE != ?", sum) &&
+           DBManager::deleteLogTable(lastMovement, lastLevel) && scope.commit();
 }

@@ -197,8 +197,11 @@ TEST_F(Purchases, ArriveOnceAlsoWhereTheServerKnowsNoRepeats) {
         pay("paid");
     }
     EXPECT_EQ(gained(), 70);
-    ASSERT_TRUE(DBManager::setUserData(*DBManager::getUserDataJson(), GameManager::getInstance()->getUserNo(),
-                                       "Mina"));
+    auto taken = DBManager::getUserDataJson();
+    ASSERT_TRUE(UserStatus::updateMoney(10));
+    LoginManager::save({}, inBackground);
+    settle();
+    ASSERT_TRUE(DBManager::setUserData(*taken, GameManager::getInstance()->getUserNo(), "Mina"));
     for (int i = 0; i < 2; ++i) {
         InAppPurchase::settle();
         settle();
