@@ -123,9 +123,9 @@ void give(const Record& record) {
         return creditGems(record, settled) &&
                (!record.isDouble || doubleOffer.promise({{"cnt", std::to_string(record.result)}}));
     };
-    if (!receipts::has(record.receipt) && receipts::giveOnce(record.receipt, credit) &&
-        record.kind != Purchase::SkyCastle)
-        InAppPurchase::tell(settled);
+    if (receipts::has(record.receipt)) return;
+    if (!receipts::giveOnce(record.receipt, credit)) return InAppPurchase::tell({Checking});
+    if (record.kind != Purchase::SkyCastle) InAppPurchase::tell(settled);
 }
 
 void send(const Record& record) {
@@ -224,8 +224,10 @@ void InAppPurchase::settle() {
     const db::Op op = "InAppPurchase::settle";
     if (!db::exec(op, "UPDATE TB_PURCHASES SET USER_NO = ? WHERE USER_NO = 0", user) ||
         !db::exec(op,
-                  "UPDATE TB_PURCHASES SET RECEIPT = 'purchase-' || hex(randomblob(8)) WHERE RECEIPT = ''"))
-        return;
+                  "UPDATE TB_PURCHASES SET RECEIPT = 'purchase-' || hex(randomblob(8))"
+                  " WHERE RECEIPT = '' AND STEP = ?",
+                  Step::Paid))
+        return tell({Settled::Checking});  // the phone has no room now
     std::vector<std::string> paid;
     for (const Record& record : recordsOf(user, Step::Paid)) {
         if (record.friendNo) send(record);

@@ -52,7 +52,7 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
         balls = InAppPurchase::giveExtras(pack.gold, ItemNo::eventBall, payment.isEvent ? pack.balls : 0);
         return true;
     };
-    if (!receipts::giveOnce(payment.receipt(), credit)) return;
+    if (!receipts::giveOnce(payment.receipt(), credit)) return InAppPurchase::tell({Settled::Checking});
     InAppPurchase::tell(
         {.outcome = Settled::Credited, .diamonds = diamonds, .credited = diamonds, .eventItems = balls});
     closeCredited(payment);
