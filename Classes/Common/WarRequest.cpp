@@ -7,6 +7,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarRecord.h"
+#include "engine/java/device.h"
 
 static void toTitle() { Screens::open("Intro", fade(1)); }
 
@@ -66,6 +67,11 @@ void updateUserWarProgress(Node* owner, std::function<void()> then, std::functio
 
 void updateUserWarData(Node* owner, int joinedSide, std::function<void(const Reply&)> onReply) {
     const WarManager* war = WarManager::getInstance();
+    auto answered = [onReply = std::move(onReply)](const Reply& reply) {
+        if (reply.has("serverTime")) WarManager::getInstance()->setServerTime(reply.real("serverTime"));
+        if (onReply) onReply(reply);
+        if (reply.has("msg")) device::messageBox(reply.text("msg"), "");
+    };
     askWar(owner, "war/update_user_war_data.php",
            {{"side", std::to_string(joinedSide ? joinedSide : war->warSide)},
             warRecord(),
@@ -73,7 +79,7 @@ void updateUserWarData(Node* owner, int joinedSide, std::function<void(const Rep
             {"point", std::to_string(UserStatus::getPoint())},
             {"nick", GameManager::getInstance()->getUserNick()},
             {"inWar", joinedSide ? "0" : "1"}},
-           std::move(onReply), {.loading = joinedSide != 0});
+           answered, {.loading = joinedSide != 0});
 }
 
 void updateWarResult(Node* owner) {

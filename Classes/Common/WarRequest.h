@@ -26,7 +26,7 @@ Param warRecord(const char* name = "user_data");
 // After anything that changes what the player has in the war: the server keeps the newest record.
 void updateUserWarProgress(Node* owner, std::function<void()> then = {}, std::function<void()> failed = {});
 
-// The player, with the record. A side: the player wants to join it.
+// The player, with the record. A side: the player wants to join it. What the server says to that is shown.
 void updateUserWarData(Node* owner, int joinedSide = 0, std::function<void(const Reply&)> onReply = {});
 
 // The player has seen how the war ended, and has what it brought: leaves it for good, and for the title.

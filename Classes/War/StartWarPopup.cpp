@@ -81,10 +81,8 @@ void ChooseWarSidePopup::choose(int side) {
         hide();
         if (reply.has("msg")) {
             war->warCreated = false;
-            events::tell("war_closed");
-            return device::messageBox(reply.text("msg"), "");
+            return events::tell("war_closed");
         }
-        if (reply.has("serverTime")) war->setServerTime(reply.real("serverTime"));
         if (!war->join(side)) return notice("systemError");
         events::tell("war_joined");
         LoginManager::save();
