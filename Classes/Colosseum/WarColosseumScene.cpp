@@ -157,9 +157,8 @@ void WarColosseumResultLayer::addWords(const WarDuelEnd& end) {
     std::string words =
         end.moreGold ? text("getWarGold2", end.gold, end.moreGold) : text("getWarGold", end.gold);
     if (end.won) {
-        std::string source = end.moreSource
-                               ? text("somethingWarGet2", end.source + end.hunter, end.moreSource)
-                               : text("somethingWarGet", end.source);
+        std::string source = end.moreSource ? text("somethingWarGet2", end.source, end.moreSource)
+                                            : text("somethingWarGet", end.source);
         std::string hunter = end.hunter >= 1 ? "\n" + text("getWarHunter", end.hunter) : "";
         words = source + hunter + "\n" + words;
     }
