@@ -245,7 +245,10 @@ static ElementCounts countsIn(const Reply& reply) {
 static const Exchange allGifts{
     "friends' gifts",
     {.path = "social/accept_gift_all.php",
-     .judge = [](const Reply& reply) { return Exchange::yesOrNo(reply, "result"); },
+     .judge =
+         [](const Reply& reply) {
+             return reply.has("result") ? Exchange::yesOrNo(reply, "result") : Exchange::Waits;
+         },
      .receive =
          [](Exchange::End& end) {
              ElementCounts counts = countsIn(end.reply);
