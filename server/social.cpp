@@ -116,22 +116,36 @@ static Reply findUsers(const Request& request) {
 
 // --- making friends ---------------------------------------------------------------------------------------
 
+static void ask(const std::string& user, const Person& person) {
+    Json circle = circleOf(user);
+    circle["asked"][person.code] = now();
+    save(user, circle);
+    auto self = byNumber(number(user));
+    if (!self || !plays(person)) return;
+    std::string theirs = std::to_string(person.no);
+    Json other = circleOf(theirs);
+    other["asking"][self->code] = 1;
+    save(theirs, other);
+}
+
 static Reply askFor(const Request& request) {
     const std::string& user = request["user_no"];
-    auto person = byCode(request["code"]), self = byNumber(number(user));
+    auto person = byCode(request["code"]);
     if (!person) return Json{{"r", 0}, {"msg", sentence("There is no such player.")}};
     if (knows(user, person->code)) return Json{{"r", 0}, {"msg", sentence("You two are friends already!")}};
-    Json circle = circleOf(user);
-    circle["asked"][person->code] = now();
-    save(user, circle);
-    if (self && plays(*person)) {
-        std::string theirs = std::to_string(person->no);
-        Json other = circleOf(theirs);
-        other["asking"][self->code] = 1;
-        save(theirs, other);
-    }
+    ask(user, *person);
     std::string told = sentence("%s has your request now.");
     return Json{{"r", 1}, {"msg", told.replace(told.find("%s"), 2, person->name)}};
+}
+
+// The chat knows players by their numbers.
+static Reply askSpeaker(const Request& request) {
+    constexpr int unknown = 1, friends = 2;
+    auto person = byNumber(number(request["fn"]));
+    if (!person) return Json{{"rs", unknown}};
+    if (knows(request["user_no"], person->code)) return Json{{"rs", friends}};
+    ask(request["user_no"], *person);
+    return Json{{"rs", 0}};
 }
 
 static void accept(const std::string& user, const std::string& code) {
@@ -233,12 +247,19 @@ static Reply takeGifts(const Request& request) {
 }
 
 static const Route routes[] = {
-    {"social/friend_list.php", listFriends},     {"social/user_list.php", findUsers},
-    {"social/add_friend.php", askFor},           {"social/accept_friend.php", acceptOne},
-    {"social/accept_friend_all.php", acceptAll}, {"social/reject_friend_all.php", rejectAll},
-    {"social/delete_friend.php", remove},        {"social/update_favorite.php", setFavorite},
-    {"social/send_gift.php", sendGifts},         {"social/send_gift_all.php", sendGifts},
-    {"social/accept_gift.php", takeGift},        {"social/accept_gift_all.php", takeGifts},
+    {"social/friend_list.php", listFriends},
+    {"social/user_list.php", findUsers},
+    {"social/add_friend.php", askFor},
+    {"social/accept_friend.php", acceptOne},
+    {"social/accept_friend_all.php", acceptAll},
+    {"social/reject_friend_all.php", rejectAll},
+    {"social/delete_friend.php", remove},
+    {"social/update_favorite.php", setFavorite},
+    {"social/send_gift.php", sendGifts},
+    {"social/send_gift_all.php", sendGifts},
+    {"social/accept_gift.php", takeGift},
+    {"social/accept_gift_all.php", takeGifts},
+    {"game_social/request_friend.hb", askSpeaker},
 };
 
 }  // namespace server

@@ -1,10 +1,12 @@
 #include "Classes/Chat/ChatPopups.h"
 
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Session/Request.h"
 #include "engine/base/events.h"
 
 #include <algorithm>
@@ -123,6 +125,18 @@ bool ChatNickPopup::init(std::string nickname, std::function<void()> whisper) {
     add(menu, {.at = {width() / 2, height() / 2 - 25}});
     addExit("common/exit_3", {width() - 10, height() - 10});
     return true;
+}
+
+void requestFriend(Node* owner, const ChatUser& user) {
+    auto answered = [](const Reply& reply) {
+        static constexpr const char* refusals[] = {"SocialErrorMsg5", "SocialErrorMsg3", "SocialErrorMsg8",
+                                                   "SocialErrorMsg9"};
+        int why = reply.integer("rs");
+        if (why == 0) return;
+        bool isKnown = why > 0 && why <= std::ssize(refusals);
+        Alert::create(text("annonce"), text(isKnown ? refusals[why - 1] : "errorMsg5"))->show(windowHost());
+    };
+    request(owner, "game_social/request_friend.hb", {{"fn", std::to_string(user.userNo)}}, answered);
 }
 
 // --- the language -----------------------------------------------------------------------------------------

@@ -45,6 +45,9 @@ public:
     bool init(std::string nickname, std::function<void()> whisper);
 };
 
+// Asks the player of a chat line for friendship; the player reads only why that can't be. No button does so.
+void requestFriend(Node* owner, const ChatUser& user);
+
 // The flag of the chat's language. A tap unrolls the others: the same channel in another language.
 class ChatLanguageBox : public Layer {
 public:

@@ -1,5 +1,7 @@
 #include "Classes/Chat/ChatManager.h"
 #include "Classes/Chat/ChatNoticeLayer.h"
+#include "Classes/Chat/ChatPopups.h"
+#include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/GameManager.h"
 #include "server/server.h"
@@ -88,6 +90,15 @@ TEST_F(Chat, WhispersGoToWhoWasTapped) {
     see("heard");
     EXPECT_EQ(server::requests("chat/msg").back().body,
               R"({"name":"msg","args":{"type":"whisper","to":"Ann","msg":"psst"}})");
+}
+
+TEST_F(Chat, WhoSpeaksCanBeAskedForFriendship) {
+    requestFriend(windowHost(), {"Ann", 500});
+    see("There is no such player.");
+    tap("OK");
+    server::reply("game_social/request_friend.hb", R"({"rs":7})");
+    requestFriend(windowHost(), {"Ann", 500});
+    see("That didn't work.");
 }
 
 TEST_F(Chat, ALostConnectionIsMadeAnew) {
