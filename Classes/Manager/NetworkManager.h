@@ -27,6 +27,7 @@ struct RequestOptions {
     std::function<void()> failed = {};  // the transfer failed, or the reply is no JSON
     bool loading = true;                // blocks the screen until then
     bool says = true;                   // a failure in a message box
+    bool anyAnswer = false;             // the server need only have heard it: its reply may be no JSON
 };
 // The player goes on and hears nothing of it.
 inline const RequestOptions inBackground{.loading = false, .says = false};

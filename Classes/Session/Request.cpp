@@ -7,8 +7,8 @@ void request(Node* owner, const std::string& path, Params params, std::function<
     auto failed = whileAlive(owner, [failed = options.failed] {
         if (failed) failed();
     });
-    auto answered = [=, says = options.says](const Reply& reply) mutable {
-        if (!reply.isReadable()) {
+    auto answered = [=, says = options.says, any = options.anyAnswer](const Reply& reply) mutable {
+        if (!reply.isReadable() && !any) {
             failed();
             if (says) screenHooks.notice("networkError2");
         } else if (onReply) onReply(reply);

@@ -53,8 +53,9 @@ bool WarKilledUsersPopup::init() {
                                  .size = {0, row},
                                  .cell = fill}),
         {.at = {20, below}});
-    addButtons(button(
-        "ok", [this] { askWar(this, "war/killed_result_saw.php", {}, [this](const Reply&) { hide(); }); }));
+    addButtons(button("ok", [this] {
+        askWar(this, "war/killed_result_saw.php", {}, [this](const Reply&) { hide(); }, {.anyAnswer = true});
+    }));
     return true;
 }
 
@@ -72,7 +73,8 @@ bool WarDummyResultPopup::init(WarDummyResult result) {
     }
     addButtons(button("ok", [this] {
         Params params{{"warPoint", std::to_string(WarManager::getWarPoint())}, warRecord("userData")};
-        askWar(this, "war/dummy_result_saw.php", std::move(params), [this](const Reply&) { hide(); });
+        askWar(this, "war/dummy_result_saw.php", std::move(params), [this](const Reply&) { hide(); },
+               {.anyAnswer = true});
     }));
     return true;
 }
