@@ -125,7 +125,10 @@ void GuildMainScene::addOwn(Node* box, int status) {
         auto enter = [this] {
             GuildMenuLayer* hall = GuildMenuLayer::create();
             panel->setVisible(false);
-            hall->setOnClosed(whileAlive(this, [this] { panel->setVisible(true); }));
+            hall->setOnClosed(whileAlive(this, [this] {  // somebody may have come or gone
+                panel->remove();
+                initWidget(Member);
+            }));
             open(hall);
         };
         choices = {{"guild_main_menu", ButtonColor::Style8, enter}};
