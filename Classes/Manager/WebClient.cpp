@@ -6,6 +6,7 @@
 #include "engine/scene/scene.h"
 
 #include <curl/curl.h>
+#include <openssl/ssl.h>
 
 #include <atomic>
 #include <condition_variable>
@@ -68,6 +69,7 @@ public:
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_CLOSESOCKETFUNCTION, closeSocket);
         set(CURLOPT_CLOSESOCKETDATA, this);
+        set(CURLOPT_SSL_CTX_FUNCTION, leaveQuietly);
         set(CURLOPT_CONNECTTIMEOUT, WebClient::timeout);
         if (headers) set(CURLOPT_HTTPHEADER, headers);
         if (const std::string& trusted = trustedCertificates(); !trusted.empty()) {
@@ -149,6 +151,12 @@ private:
         int& left = static_cast<Transfer*>(transfer)->unconfirmed;
         if (ioctl(socket, SIOCOUTQ, &left) != 0) left = 1;
         return close(socket);
+    }
+
+    // A goodbye at the end of an encrypted connection would be what isn't confirmed.
+    static CURLcode leaveQuietly(CURL*, void* tls, void*) {
+        SSL_CTX_set_quiet_shutdown(static_cast<SSL_CTX*>(tls), 1);
+        return CURLE_OK;
     }
 
     const WebRequest& request;
