@@ -7,7 +7,7 @@
 
 ProgressBar* ProgressBar::frame(std::string_view name, Fill fill) {
     const Frame* found = sheets::find(name);
-    return found ? of(*found, fill) : nullptr;
+    return of(found ? *found : Frame{}, fill);
 }
 
 bool ProgressBar::init(const Frame& frame, Fill how) {
@@ -18,7 +18,7 @@ bool ProgressBar::init(const Frame& frame, Fill how) {
 void ProgressBar::setPercentage(float to) { percentage = std::clamp(to, 0.0f, 100.0f); }
 
 void ProgressBar::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
-    if (percentage <= 0) return;
+    if (percentage <= 0 || !picture.texture) return;
     if (fill == Clockwise || fill == CounterClockwise) return drawRound(renderer, toScreen, shade);
     static constexpr float origins[] = {0, 1, 0.5f};  // from where it grows, as a part of the length
     float part = percentage / 100, start = (1 - part) * origins[fill % 3];

@@ -2,6 +2,7 @@
 
 #include "engine/files/files.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/progress.h"
 #include "tests/Draw/screen.h"
 #include "tests/support/folder.h"
 #include "tests/support/pictures.h"
@@ -79,6 +80,9 @@ TEST_F(SpriteTest, WhatIsMissingShowsNothing) {
     }
     screen.show(Sprite::file("nothing.png"));
     screen.show(NineSlice::frame("nowhere/nothing", {}, {50, 50}));
+    ProgressBar* bar = ProgressBar::frame("nowhere/nothing");
+    bar->setPercentage(50);
+    screen.show(bar);
     EXPECT_COLOR(screen.at({10, 10}), 0, 0, 0);
     files::write(folder.path + "torn.plist", std::string(sheetFile).substr(0, 500));
     files::write(folder.path + "bare.plist", sheetFile);  // without its picture
