@@ -23,7 +23,7 @@ bool AchievementCompletePopup::init(int honor) {
     add(Sprite::frame("language/txt_achieved"), {.at = top + Point{0, 14}});
     Sprite* box = add(Sprite::frame("common/pop_item_box"),
                       {.at = top - Point{0, 50}, .anchor = {0.5f, 1}, .scale = 1.2f});
-    if (box) box->add(Sprite::frame(badgeOf(honor)), {.at = box->getContentSize().middle(), .scale = 0.9f});
+    box->add(Sprite::frame(badgeOf(honor)), {.at = box->getContentSize().middle(), .scale = 0.9f});
     std::string name = text(format("honor%d", honor));
     add(Label::create(text("honorLevelUp", name), {.size = 18, .color = black, .box = {width() - 50, 0}}),
         {.at = {width() / 2, 98}});

@@ -33,10 +33,8 @@ bool BreedSuccessPopup::init(const Dragon* child) {
     Sprite* halo = add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"));
     Node* box =
         add(Sprite::frame("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
-    if (halo) {
-        halo->setPosition(box->getBoundingBox().middle());
-        halo->run(forever(rotateBy(1, -15)));
-    }
+    halo->setPosition(box->getBoundingBox().middle());
+    halo->run(forever(rotateBy(1, -15)));
     add(Sprite::frame("common/ribbon"), {.at = {middle, height() + 50}, .anchor = {0.5f, 1}});
     add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
     Point inside = box->getContentSize().middle();

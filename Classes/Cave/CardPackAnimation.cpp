@@ -50,7 +50,6 @@ void CardPackAnimation::onCardAnimation() {
     for (int i = 0; i < count; ++i) {
         Sprite* card = add(Sprite::file(format("card/%d.jpg", cards[i]->no)),
                            {.at = middle, .z = count - i, .opacity = 0});
-        if (!card) continue;
         Size step{card->width() * scale + 16, card->height() * scale + 34};
         Point slot = slotOf(i, count, step);
         Label* name = add(fitted(Card::getCardName(cards[i]->no), {.size = 16, .bold = true}, step.width - 6),

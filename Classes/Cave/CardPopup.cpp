@@ -23,7 +23,7 @@ bool CardPopup::init(const Card::List* friends) {
     for (int element : {7, 1, 2, 3, 4, 5, 6}) {  // 7: all of them
         std::string picture = format("common/elemen_%d", element);
         Sprite* chosen = Sprite::frame("common/elemen_select");
-        if (chosen) chosen->add(Sprite::frame(picture), {.at = chosen->getContentSize().middle()});
+        chosen->add(Sprite::frame(picture), {.at = chosen->getContentSize().middle()});
         tabs.push_back({Sprite::frame(picture), chosen});
     }
     auto change = [this](int tab) { changeCardType(tab); };
@@ -88,7 +88,6 @@ void CardPopup::zoom(MenuItem* card, int index) {
     Point to = around->getContentSize().middle() + Point{0, 20};
     Sprite* front = around->add(Sprite::file(pictureOf(data)), {.at = from, .scale = 0.7f});
     Sprite* back = around->add(Sprite::frame("cave/card_back"), {.at = from});
-    if (!front || !back) return;
     back->setScale(front->width() * 0.7f / back->width());
     for (Sprite* side : {front, back}) {
         side->run(easeIn(scaleTo(time, side->getScale() * 1.5f / 0.7f), 3));

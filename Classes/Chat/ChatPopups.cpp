@@ -182,7 +182,7 @@ void ChatLanguageBox::open() {
         bool isNow = code == chat->getLanguage();
         Color color = isNow ? Color{128, 128, 128} : white;
         Sprite* picture = choice->add(Sprite::frame(languages[i].flag), {.at = at, .scale = 0.8f});
-        if (picture) picture->setColor(color);
+        picture->setColor(color);
         choice->add(Label::create(text(languages[i].name), {.size = 20, .color = color}),
                     {.at = at + Point{45, 0}, .anchor = {0, 0.5f}});
         auto onTap = [=, this] {

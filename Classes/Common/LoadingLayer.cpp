@@ -5,7 +5,7 @@
 
 Sprite* loadingIcon() {
     Sprite* icon = Sprite::frame("common/icon_loading");
-    if (icon) icon->run(forever(rotateBy(2, 400)));
+    icon->run(forever(rotateBy(2, 400)));
     return icon;
 }
 

@@ -5,7 +5,7 @@
 Tab Tab::framed(const std::string& frames, const std::string& picture, std::string newKey) {
     auto inFrame = [&](const char* state) {
         Sprite* frame = Sprite::frame(frames + state);
-        if (frame) frame->add(Sprite::frame(picture), {.at = frame->getContentSize().middle()});
+        frame->add(Sprite::frame(picture), {.at = frame->getContentSize().middle()});
         return frame;
     };
     return {inFrame("_on"), inFrame("_off"), std::move(newKey)};

@@ -44,15 +44,14 @@ Sprite* shadeOf(std::string_view frame, int opacity) {
 
 Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whole) {
     Sprite* around = Sprite::frame(frame);
-    ProgressBar* bar =
-        around ? around->add(ProgressBar::frame(fill), {.at = around->getContentSize().middle()}) : nullptr;
-    if (bar && whole > 0) bar->setPercentage(static_cast<float>(int64_t{value} * 100 / whole));
+    ProgressBar* bar = around->add(ProgressBar::frame(fill), {.at = around->getContentSize().middle()});
+    if (whole > 0) bar->setPercentage(static_cast<float>(int64_t{value} * 100 / whole));
     return around;
 }
 
 Sprite* gauge(std::string_view fill, int value, int whole) {
     Sprite* bar = gauge(fill, fill, value, whole);
-    if (bar) bar->setColor({105, 90, 150});
+    bar->setColor({105, 90, 150});
     return bar;
 }
 
@@ -86,7 +85,6 @@ Sprite* goldBox() {
 
 Sprite* levelBadge(int level, std::string_view frame) {
     Sprite* badge = Sprite::frame(frame);
-    if (!badge) return nullptr;
     PictureLabel* digits = PictureLabel::create(std::to_string(level), "fonts/level.fnt");
     badge->add(digits, {.at = badge->getContentSize().middle() + Point{0, 1},
                         .anchor = {0.5f, 0.5f},
@@ -139,7 +137,7 @@ void TableScrollBar::update() {
 bool ExpBar::init() {
     Sprite* frame = add(Sprite::frame("cave/exp_bar_bg"), {.at = {0, 0}, .anchor = {0, 0}});
     setAnchor({0.5f, 0.5f});
-    if (frame) setContentSize(frame->getContentSize());
+    setContentSize(frame->getContentSize());
     bar = add(ProgressBar::frame("common/exp_bar"), {.at = getContentSize().middle()});
     text = add(Label::create("", {.size = 12, .bold = true}), {.at = getContentSize().middle()});
     return true;
@@ -154,7 +152,7 @@ void ExpBar::setExp(int exp, int needed) {
     int percent = needed > 0 ? static_cast<int>(int64_t{exp} * 100 / needed) : 0;
     text->setText("EXP: " + Util::withCommas(exp) + "/" + Util::withCommas(needed) +
                   format("(%d%%)", percent));
-    if (bar) bar->run(progressTo(0.3, 0, static_cast<float>(percent)));
+    bar->run(progressTo(0.3, 0, static_cast<float>(percent)));
 }
 
 // --- AmountControl ---------------------------------------------------------------------------------------
@@ -190,7 +188,7 @@ static constexpr float closedPart = 0.1f;
 bool ParchmentPaper::init(double time) {
     seconds = time;
     Ref<Sprite> picture = Sprite::frame("mine/mineUI_robby_pop_1");
-    if (picture) setContentSize(picture->getContentSize());
+    setContentSize(picture->getContentSize());
     Size size = getContentSize();
     Rect sheet{-size.width / 2, -size.height / 2, size.width, size.height};
     window = add(MaskNode::create(Shape::create()->rectangle(sheet, white)), {.at = {0, 0}});

@@ -113,7 +113,7 @@ void Shop::showShop(const Department& department) {
 
     if (mallPicture) mallPicture->run(sequence(fadeOut(0.2), removeSelf()));
     mallPicture = add(Sprite::file(department.picture), {.at = getContentSize().middle(), .opacity = 0});
-    if (mallPicture) mallPicture->run(fadeIn(0.2));
+    mallPicture->run(fadeIn(0.2));
 
     isSelling = false;
     tradeButton->setOn(false);

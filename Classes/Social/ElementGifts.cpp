@@ -34,9 +34,7 @@ static Point placeOf(size_t stone, Point middle) {
 static void addStone(Popup* window, int item, int count, Point at) {
     window->add(stonePicture(item), {.at = at});
     Sprite* plate = window->add(Sprite::frame("social/receive_number_bg"), {.at = at - Point{0, 35}});
-    if (plate)
-        plate->add(Label::create(format("x %d", count), {.size = 18}),
-                   {.at = plate->getContentSize().middle()});
+    plate->add(Label::create(format("x %d", count), {.size = 18}), {.at = plate->getContentSize().middle()});
 }
 
 // --- sending ----------------------------------------------------------------------------------------------

@@ -185,7 +185,7 @@ static bool addGate(const Gate& gate, Node* map, Node* labels) {
     if (gate.door) {
         Sprite* door =
             labels->add(Sprite::frame(format(gate.door, 1)), {.at = gate.at - Point{0, 38}, .z = -1});
-        if (door && isOpen) door->run(forever(animate(gate.door, 1, 6, 0.1)));
+        if (isOpen) door->run(forever(animate(gate.door, 1, 6, 0.1)));
     }
     if (!isOpen) map->add(Sprite::frame("worldmap/lock"), {.at = gate.lock, .z = 4});
     return isOpen;

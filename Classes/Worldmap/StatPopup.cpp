@@ -88,7 +88,6 @@ void StatPopup::addFigure(const Dragon& dragon) {
 
 void StatPopup::addSpirit(int dragonTag) {
     Sprite* box = Sprite::frame("skypalace/box_no_spirit_equip");
-    if (!box) return;
     Point middle = box->getContentSize().middle();
     if (Node* spirit = Screens::createPiece("SpiritFigure", this)) box->add(spirit, {.at = middle});
     else
@@ -135,8 +134,7 @@ void StatPopup::addValues(Dragon& dragon) {
 
 static Sprite* onPlate(const Item& item) {
     Sprite* plate = Sprite::frame("equip/dragonequip_bg");
-    if (plate)
-        plate->add(Sprite::frame("equip/" + item.getPhotoUrl()), {.at = plate->getContentSize().middle()});
+    plate->add(Sprite::frame("equip/" + item.getPhotoUrl()), {.at = plate->getContentSize().middle()});
     return plate;
 }
 
@@ -204,7 +202,6 @@ void StatPopup::addQuickItem(Node* cell, int index) {
         cell->add(Menu::of(MenuItemCustom::of(picture, use)), {.at = middle + Point{0, 8}});
     }
     Sprite* plate = cell->add(Sprite::frame("common/quickitem_number"), {.at = {middle.x, 17}, .z = 1});
-    if (plate)
-        plate->add(Label::create(std::to_string(item.getCount()), {.size = 14, .bold = true}),
-                   {.at = plate->getContentSize().middle()});
+    plate->add(Label::create(std::to_string(item.getCount()), {.size = 14, .bold = true}),
+               {.at = plate->getContentSize().middle()});
 }

@@ -5,7 +5,6 @@
 #include "engine/draw/label.h"
 
 Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& time) {
-    if (!picture) return nullptr;
     on->add(picture, {.at = on->getContentSize().middle(), .z = z, .scale = scale, .opacity = 0});
     picture->run(
         sequence(wait(time.wait), fadeIn(time.in), wait(time.stay), fadeOut(time.out), removeSelf()));
@@ -15,8 +14,7 @@ Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& ti
 void showSkill(Node* on, int z, const Dragon& dragon) {
     const char* name = dragon.getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
     Sprite* skill = glimpse(on, z, Sprite::frame(getEffectUrl(dragon) + name), 6, {0, 0.3, 0.7, 1});
-    if (skill)
-        skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
+    skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
 }
 
 void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end) {

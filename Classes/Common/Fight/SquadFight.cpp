@@ -44,7 +44,7 @@ void SquadFight::showStrikes(const SquadBlow& blow, int damage) {
         const char* name = striker->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
         Sprite* skill =
             glimpse(this, effectZ, Sprite::frame(getEffectUrl(*striker) + name), 6, {delay, 0.3, 0.5, 0.3});
-        if (skill) skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
+        skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
         once(delay, [sound = striker->getDragonMusic()] { SoundManager::getInstance()->playEffect(sound); });
         monsterFigure->hurt(delay + apart, 0.5);
         delay += apart;

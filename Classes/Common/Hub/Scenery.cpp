@@ -50,8 +50,7 @@ const Flipbook flipbooks[] = {
 
 Sprite* addFlipbook(Node* map, const Flipbook& book) {
     Sprite* sprite = map->add(Sprite::frame(path(book.name) + "01"), {.at = book.at, .z = Moving});
-    if (sprite)
-        sprite->run(forever(animate((path(book.name) + "0%d").c_str(), 1, book.count, book.secondsEach)));
+    sprite->run(forever(animate((path(book.name) + "0%d").c_str(), 1, book.count, book.secondsEach)));
     return sprite;
 }
 
@@ -89,7 +88,6 @@ void addClouds(Node* map) {
         float y = static_cast<float>(randomInt(380, 449));
         Sprite* cloud = map->add(Sprite::frame(path("village_cloud") + format("%02d", randomInt(1, 5))),
                                  {.at = {x, y}, .z = Clouds});
-        if (!cloud) return;
         cloud->run(forever(moveTo((right - x) / speed, {right, y}), place({left, y}),
                            moveTo((x - left) / speed, {x, y})));
     }

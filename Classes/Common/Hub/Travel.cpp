@@ -33,7 +33,6 @@ Layer* coverFor(const Route& route) {
     Point middle = cover->getContentSize().middle();
     auto addEdge = [&](const char* frame, bool flip, float side, int tag) {
         Sprite* edge = Sprite::frame(frame);
-        if (!edge) return;
         edge->setFlip(flip, false);
         Point toEdge{middle.x + edge->width() / 2, middle.y + edge->height() / 2};
         Point offset{route.direction.x * toEdge.x, route.direction.y * toEdge.y};

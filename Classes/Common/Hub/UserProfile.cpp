@@ -138,7 +138,7 @@ void UserProfile::addDragon() {
 
     auto addWarning = [this](Tag tag, const std::string& frame, Point at) {
         Sprite* picture = Sprite::frame(frame);
-        if (picture) picture->run(forever(animate({frame, frame + "_2"}, 0.4)));
+        picture->run(forever(animate({frame, frame + "_2"}, 0.4)));
         MenuItem* warning = MenuItem::of(picture, [=, this] { onWarning(tag); });
         warning->setEnabled(type == ProfileType::Hub);
         menu->add(warning, {.at = at, .tag = tag});

@@ -36,7 +36,6 @@ bool LevelPopup::init(const LevelChange& change, std::function<void()> afterward
 void LevelPopup::addDragon(const Dragon& dragon) {
     Sprite* frame = add(Sprite::frame("common/dragon_bg"), {.at = dragonAt});
     add(getDragonSpine(dragon), {.at = dragonAt + Point{0, 10}, .scale = 0.65f});
-    if (!frame) return;
     Rect box = frame->getBoundingBox();
     add(getClassBadge(dragon), {.at = {box.x + 6, box.y + 6}, .anchor = {0, 0}});
 }

@@ -79,7 +79,6 @@ Sprite* getThumbnailSprite(const Dragon& dragon, bool withFrame, bool flip, bool
     int level = dragon.getLevel();
     int picture = dragon.getCapsule() > 0 || level > 0 ? getSpriteStep(dragon) : level == 0 ? egg : adult;
     Sprite* portrait = Sprite::frame(format("dragon/%d/profile/%d", getSpriteNo(dragon), picture));
-    if (!portrait) return nullptr;
     if (!known || level < 0) {
         portrait->setColor(unmet);
         portrait->setOpacity(unmet.a);
@@ -90,7 +89,7 @@ Sprite* getThumbnailSprite(const Dragon& dragon, bool withFrame, bool flip, bool
     Sprite* frame = Sprite::frame(format("common/dragonthumb_%d", dragon.getSpecies().bookSpecial
                                                                       ? specialFrame
                                                                       : static_cast<int>(dragon.getType())));
-    if (frame) frame->add(portrait, {.at = frame->getContentSize().middle()});
+    frame->add(portrait, {.at = frame->getContentSize().middle()});
     return frame;
 }
 
@@ -102,7 +101,6 @@ Sprite* getClassBadge(const Dragon& dragon, bool large) {
                                  : getChangeCompensationDouble(dragon, level);
     int grade = rating >= best ? 1 : rating >= 6.5 ? 2 : rating >= 4.5 ? 3 : 4;
     Sprite* badge = Sprite::frame(format(large ? "common/class%d" : "common/class_s%d", grade));
-    if (!badge) return nullptr;
     badge->setCascadeOpacity(true);
     badge->add(PictureLabel::create(format("%.1f", std::min(rating, best)), "fonts/dragon_rate.fnt"),
                {.at = badge->getContentSize().middle() - Point{1, 0}, .scale = large ? 1 : 0.75f});
@@ -114,7 +112,6 @@ Sprite* getMybufDrinkSpr(const Dragon& dragon) {
     int item = dragon.getMyBufDrinkNum(), capsule = dragon.getCapsule();
     if (dragon.getAcc(1) == 0 || item == 0 || capsule == 2 || (capsule == 1 && item > strong)) return nullptr;
     Sprite* badge = Sprite::frame("common/buff_txt_bg");
-    if (!badge) return nullptr;
     badge->add(Sprite::frame(format("common/%d", item)), {.at = {8, 13}, .z = 1});
     badge->add(Label::create(format("x%d", dragon.getAcc(2) % 100), {.size = 15, .bold = true}),
                {.at = badge->getContentSize().middle() - Point{3, 0}, .anchor = {0, 0.5f}});

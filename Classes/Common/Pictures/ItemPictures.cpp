@@ -11,7 +11,6 @@ Sprite* getItemSpriteMedium(const Item& item) { return Sprite::frame("item/mediu
 
 Sprite* getItemSpriteSmall(const Item& item) {
     Sprite* box = Sprite::frame("common/pop_item_box");
-    if (!box) return nullptr;
     box->setCascadeOpacity(true);
     // The best three gems of each kind share a picture.
     int no = item.getNo();
@@ -26,7 +25,7 @@ Sprite* getItemSpriteSmall(const Item& item) {
 // The box of bags and shops: a picture below a line of text.
 static Sprite* itemBox() {
     Sprite* box = Sprite::frame("common/item_box");
-    if (box) box->setCascadeOpacity(true);
+    box->setCascadeOpacity(true);
     return box;
 }
 
@@ -49,7 +48,6 @@ static const std::string& elementOfMain() {
 
 Sprite* getItemSpriteWithBox(const Item& item, bool glow) {
     Sprite* box = itemBox();
-    if (!box) return nullptr;
     Point middle = box->getContentSize().middle();
 
     const std::string& type = item.getTypeStr();
@@ -60,7 +58,7 @@ Sprite* getItemSpriteWithBox(const Item& item, bool glow) {
         type == "EGG" && item.getSellerType().empty() && item.getMoneyType().empty() && item.getNo() > 0;
     Sprite* picture = isDragonEgg ? Sprite::frame(getEggPicture(item.getNo())) : getItemSpriteMedium(item);
     box->add(picture, {.at = middle + pictureOffset, .scale = type == "I" ? 0.8f : 1});
-    if (picture && isFavourite) picture->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
+    if (isFavourite) picture->run(forever(scaleTo(0.5, 1.1f), scaleTo(0.5, 1)));
     addCaption(box, item.getName(), 15);
     return box;
 }

@@ -42,7 +42,6 @@ Badge badgeFor(int points, int rank) {
 void fill(Node* node, const Badge& badge, float step, float anchor = 0) {
     for (int i = 0; i < badge.copies; ++i) {
         Sprite* copy = Sprite::frame(badge.frame);
-        if (!copy) return;
         Size one = copy->getContentSize();
         node->setContentSize({one.width * (1 + step * static_cast<float>(badge.copies - 1)), one.height});
         node->add(copy, {.at = {one.width * step * static_cast<float>(i), one.height / 2},
