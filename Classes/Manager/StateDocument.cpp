@@ -183,5 +183,6 @@ const Section& diamondLog() {
 }
 
 bool isSpiritSection(const Section& section) { return section.exportNumber >= 39; }
+bool isForKeys(const Section& section) { return section.exportNumber == 0; }
 
 }  // namespace state

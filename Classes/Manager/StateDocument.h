@@ -28,7 +28,7 @@ struct Column {
 
 struct Section {
     const char* name;
-    int exportNumber, restoreNumber;  // in failure reports
+    int exportNumber, restoreNumber;  // in failure reports; the first also tells who knows it (see below)
     Shape shape;
     const char* table;
     const char* columnText;  // as read below: NAME, NAME=5 (stands for a missing value), NAME:text,
@@ -51,6 +51,8 @@ const Section& diamondLog();  // only files of early releases have its table
 
 // Sections from this one on are unknown before the sky update.
 bool isSpiritSection(const Section& section);
+// Those without a number are taken only by a server that knows keys.
+bool isForKeys(const Section& section);
 
 }  // namespace state
 

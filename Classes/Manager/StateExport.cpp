@@ -89,7 +89,7 @@ std::optional<std::string> DBManager::getUserDataJson() {
                          });
     for (const Section& section : sections()) {
         if (isSpiritSection(section) && !spirits) break;
-        if (!section.exportNumber && !NetworkManager::knowsKeys()) continue;
+        if (isForKeys(section) && !NetworkManager::knowsKeys()) continue;
         if (!done) return std::nullopt;  // half a state must never take the place of the whole
         done = writeSection(json, section, passives);
     }
