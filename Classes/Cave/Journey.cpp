@@ -22,12 +22,11 @@ std::optional<std::string> letterFor(Dragon& dragon, int account) {
 }
 
 // The form's "world", 1 or 2, tells which of the other game's servers is asked.
-static void carry(const char* path, Params params, Exchange::Rules::OnReply onOk,
-                  std::function<void()> onFail, std::function<void()>) {
+static void carry(const char* path, Params params, Exchange::Rules::OnReply onOk, RequestOptions options) {
     auto world = std::ranges::find(params, "world", &Param::name);
     std::string address = services::address("sequel" + world->value) + path;
     params.erase(world);
-    NetworkManager::getInstance()->loadJson(address, std::move(params), onOk, onFail, true, false);
+    NetworkManager::getInstance()->loadJson(address, std::move(params), std::move(onOk), std::move(options));
 }
 
 const Exchange going{"journey",

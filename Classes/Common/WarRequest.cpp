@@ -23,14 +23,14 @@ void askWar(Node* owner, const std::string& path, Params params, std::function<v
 
 // A war that is over needs to hear nothing.
 static void withRecord(const char* path, Params params, Exchange::Rules::OnReply onOk,
-                       std::function<void()> onFail, std::function<void()> onUnheard) {
+                       RequestOptions options) {
     if (!WarManager::getMyWarStatus2()) return onOk(Reply::parse("{}"));
     for (Param& field : params) {
         if (field.name == "warPoint") field.value = std::to_string(WarManager::getWarPoint());
         if (field.name == "user_data") field.value = WarRecord::write();
     }
-    NetworkManager::getInstance()->loadJson(path, std::move(params), std::move(onOk), std::move(onFail),
-                                            false, false, std::move(onUnheard));
+    options.loading = false;
+    NetworkManager::getInstance()->loadJson(path, std::move(params), std::move(onOk), std::move(options));
 }
 
 Exchange::Rules warReport(const char* path, bool (*receive)(Exchange::End& end)) {

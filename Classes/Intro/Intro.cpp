@@ -186,7 +186,7 @@ void Intro::onCompleteUploadUserData() {
     }
     // Nobody waits for that list.
     NetworkManager::getInstance()->loadJson(services::address("web") + "app/game_list.php",
-                                            {{"os", "android"}}, parseGameList, {}, false, false);
+                                            {{"os", "android"}}, parseGameList, inBackground);
     touchToStart();
 }
 

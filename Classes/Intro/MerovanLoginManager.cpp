@@ -11,7 +11,7 @@ static void ask(const std::string& path, Params params, std::function<void(const
                 std::function<void()> onFail = {}) {
     params.emplace_back("gi", MerovanLoginManager::gameId);
     NetworkManager::getInstance()->loadJson(services::address("member") + path, std::move(params),
-                                            std::move(onReply), std::move(onFail));
+                                            std::move(onReply), {.failed = std::move(onFail)});
 }
 
 void MerovanLoginManager::login(const std::string& id, const std::string& password) {

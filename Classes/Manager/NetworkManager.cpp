@@ -61,10 +61,9 @@ static std::string form(Params params) {
 }
 
 void NetworkManager::loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
-                              std::function<void()> onFail, bool showLoading, bool showError,
-                              std::function<void()> onUnheard) {
+                              RequestOptions options) {
     logLine("url: " + path);
-    WeakRef<Node> loading = showLoading ? screenHooks.showLoading() : nullptr;
+    WeakRef<Node> loading = options.loading ? screenHooks.showLoading() : nullptr;
     WebRequest request;
     request.type = WebRequest::Post;
     request.url = path.find("http") == std::string::npos ? services::address("game") + path : path;
@@ -79,9 +78,9 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
             if (onOk) onOk(Reply::parse(response.body));
             return;
         }
-        if (response.isUnheard && onUnheard) onUnheard();
-        else if (onFail) onFail();
-        if (showError) screenHooks.notice("networkError");
+        if (response.isUnanswered && options.unanswered) options.unanswered();
+        else if (options.failed) options.failed();
+        if (options.says) screenHooks.notice("networkError");
     };
     WebClient::getInstance()->send(std::move(request));
 }

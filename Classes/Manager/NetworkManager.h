@@ -28,6 +28,9 @@ struct RequestOptions {
     bool loading = true;                // blocks the screen until then
     bool says = true;                   // a failure in a message box
     bool anyAnswer = false;             // the server need only have heard it: its reply may be no JSON
+    // In place of `failed`, for loadJson alone: the server has the whole request, and only its answer is
+    // missing.
+    std::function<void()> unanswered = {};
 };
 // The player goes on and hears nothing of it.
 inline const RequestOptions inBackground{.loading = false, .says = false};
@@ -38,12 +41,9 @@ public:
     static NetworkManager* getInstance();
 
     // Posts a form to a path of the game's server, or to a full address. `onOk` gets what the server said
-    // with status 200, also when that is no JSON; `onFail` is called otherwise. `showLoading` blocks the
-    // screen until then, `showError` says "networkError" on a failure. Nothing is tried again. `onUnheard`
-    // takes the place of `onFail` where the server has the whole request, and only its answer is missing.
+    // with status 200, also when that is no JSON. Nothing is tried again.
     void loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
-                  std::function<void()> onFail = {}, bool showLoading = true, bool showError = true,
-                  std::function<void()> onUnheard = {});
+                  RequestOptions options = {});
 
     // Brings a file into the data root, whose path `onDone` gets.
     void downloadResource(const std::string& url, std::function<void(const std::string&)> onDone,

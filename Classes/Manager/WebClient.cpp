@@ -140,7 +140,7 @@ private:
         if (code > 0) response.code = static_cast<int>(code);
         curl_off_t sent = 0;
         curl_easy_getinfo(handle, CURLINFO_SIZE_UPLOAD_T, &sent);
-        response.isUnheard =
+        response.isUnanswered =
             code <= 0 && static_cast<size_t>(sent) == request.body.size() && unconfirmed == 0;
         response.succeeded = result == CURLE_OK && code == 200;
         if (result != CURLE_OK) response.error = *error ? error : curl_easy_strerror(result);

@@ -6,9 +6,9 @@
 
 // What became of a transfer.
 struct WebResponse {
-    bool succeeded = false;  // the transfer went through, and the server said 200
-    int code = -1;           // the server's status; -1 when it said none
-    bool isUnheard = false;  // the server has the whole request, and nothing came back
+    bool succeeded = false;     // the transfer went through, and the server said 200
+    int code = -1;              // the server's status; -1 when it said none
+    bool isUnanswered = false;  // the server has the whole request, and nothing came back
     std::string body;
     std::string error;  // why it failed
 };

@@ -223,12 +223,13 @@ void ask(const Open& open, const Listener& listener) {
     auto failed = [=] { answered({}); };
     // The server has it, and says nothing that can be used: for a report that is enough where it would count
     // twice.
-    std::function<void()> unheard = failed;
-    if (!rules.judge && !NetworkManager::knowsKeys()) unheard = [=] { answered(Reply::parse("{}")); };
-    auto onOk = [=](const Reply& reply) { reply.isReadable() ? answered(reply) : unheard(); };
-    if (rules.carry) return rules.carry(rules.path, formOf(open), onOk, failed, unheard);
-    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), onOk, failed, bool(listener.window),
-                                            false, unheard);
+    std::function<void()> unanswered = failed;
+    if (!rules.judge && !NetworkManager::knowsKeys()) unanswered = [=] { answered(Reply::parse("{}")); };
+    auto onOk = [=](const Reply& reply) { reply.isReadable() ? answered(reply) : unanswered(); };
+    RequestOptions options{
+        .failed = failed, .loading = bool(listener.window), .says = false, .unanswered = unanswered};
+    if (rules.carry) return rules.carry(rules.path, formOf(open), onOk, options);
+    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), onOk, options);
 }
 
 // What the player has earned is asked for later, if the server's copy can't say now what for.

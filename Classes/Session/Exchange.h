@@ -62,8 +62,7 @@ public:
         bool savesFirst = false;      // as what has a price: what it brings shouldn't depend on this device
         // Another way to the server, as NetworkManager::loadJson is one.
         using OnReply = std::function<void(const Reply&)>;
-        void (*carry)(const char* path, Params params, OnReply onOk, std::function<void()> onFail,
-                      std::function<void()> onUnheard) = nullptr;
+        void (*carry)(const char* path, Params params, OnReply onOk, RequestOptions options) = nullptr;
     };
 
     // The name stands in the players' files: it never changes.

@@ -75,7 +75,8 @@ void MasterData::loadGameData(OnNews then) {
         onCompleteLoadGameData(reply, then);
     };
     NetworkManager::getInstance()->loadJson(
-        "data_set_v2.php", std::move(fields), answered, [then] { then(nullptr); }, false, false);
+        "data_set_v2.php", std::move(fields), answered,
+        {.failed = [then] { then(nullptr); }, .loading = false, .says = false});
 }
 
 bool MasterData::isOld() {

@@ -110,7 +110,8 @@ void complete(const Payment& payment, bool isNew) {
         }
     };
     NetworkManager::getInstance()->loadJson(services::address("web") + "mycard/mycard_complete.php",
-                                            {{"CP_TxID", payment.transaction}}, answered, wait, isNew, false);
+                                            {{"CP_TxID", payment.transaction}}, answered,
+                                            {.failed = wait, .loading = isNew, .says = false});
 }
 
 std::vector<Payment> paid(int user) {

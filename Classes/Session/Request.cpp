@@ -13,8 +13,9 @@ void request(Node* owner, const std::string& path, Params params, std::function<
             if (says) screenHooks.notice("networkError2");
         } else if (onReply) onReply(reply);
     };
-    NetworkManager::getInstance()->loadJson(path, std::move(params), whileAlive(owner, answered), failed,
-                                            options.loading, options.says);
+    NetworkManager::getInstance()->loadJson(
+        path, std::move(params), whileAlive(owner, answered),
+        {.failed = failed, .loading = options.loading, .says = options.says});
 }
 
 Params repeatable(Params params, const std::string& key) {

@@ -76,7 +76,7 @@ static void report(int64_t next, bool gotEvent, int event) {
                                                     {{"r_no", std::to_string(next)},
                                                      {"appEvent", std::to_string(gotEvent)},
                                                      {"eventNum", std::to_string(event)}},
-                                                    {}, {}, false);
+                                                    {}, {.loading = false});
         },
         inBackground);
 }

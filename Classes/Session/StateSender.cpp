@@ -136,8 +136,8 @@ static void next() {
     auto onFail = [asked] {
         if (asked.lock()) lost();
     };
-    NetworkManager::getInstance()->loadJson(current->front().path, std::move(form), onOk, onFail, false,
-                                            false);
+    NetworkManager::getInstance()->loadJson(current->front().path, std::move(form), onOk,
+                                            {.failed = onFail, .loading = false, .says = false});
     showBusy();
 }
 

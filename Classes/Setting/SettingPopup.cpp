@@ -92,8 +92,8 @@ void SettingPopup::onClickPushBtn(MenuItem* button) {
     turn(on);
     Params params{{"turnOn", on ? "1" : "0"}};
     if (on) params.emplace_back("pushKey", settings::get("PUSH", ""));
-    NetworkManager::getInstance()->loadJson(
-        "pushSetting.php", std::move(params), [](const Reply&) {}, [=] { turn(!on); });
+    NetworkManager::getInstance()->loadJson("pushSetting.php", std::move(params), [](const Reply&) {},
+                                            {.failed = [=] { turn(!on); }});
 }
 
 void SettingPopup::onClickScreenBtn(MenuItem* button) {

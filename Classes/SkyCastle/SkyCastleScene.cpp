@@ -165,7 +165,8 @@ void SkyCastleScene::askTower(bool says) {
         if (reply.integer("flag") == 1) skyStory::clearTower();
         if (reply.isReadable()) hear(reply);
     };
-    NetworkManager::getInstance()->loadJson("tower/checkMonsterStat.php", {}, onReply, {}, false, says);
+    NetworkManager::getInstance()->loadJson("tower/checkMonsterStat.php", {}, onReply,
+                                            {.loading = false, .says = says});
 }
 
 void SkyCastleScene::hearOfTower(const Reply& reply) {

@@ -39,7 +39,9 @@ protected:
                 log.push_back(path + (reply.isReadable() ? " says " + reply.text("msg") : " mumbles"));
                 frames.push_back(Director::get().frameNumber());
             },
-            [this, path] { log.push_back(path + " failed"); }, showLoading, showError);
+            {.failed = [this, path] { log.push_back(path + " failed"); },
+             .loading = showLoading,
+             .says = showError});
     }
     void waitFor(size_t lines) {
         for (int i = 0; i < 2000 && log.size() < lines; ++i) {
@@ -52,6 +54,10 @@ protected:
 
     TestFolder folder;
     Log log;
+    const RequestOptions whatBecomesOfIt{.failed = [this] { log.push_back("failed"); },
+                                         .loading = false,
+                                         .says = false,
+                                         .unanswered = [this] { log.push_back("unanswered"); }};
     std::vector<unsigned> frames;
 };
 
@@ -109,11 +115,9 @@ TEST_F(Network, OnlyTheAnswerOfWhatWasSentWholeIsMissing) {
     server::reply("500.php", {.body = "{}", .status = 500});
     server::reply("cut.php", {.cut = true});
     for (const char* path : {"500.php", "cut.php", "http://127.0.0.1:1/nobody"})
-        NetworkManager::getInstance()->loadJson(
-            path, {}, {}, [this] { log.push_back("failed"); }, false, false,
-            [this] { log.push_back("unheard"); });
+        NetworkManager::getInstance()->loadJson(path, {}, {}, whatBecomesOfIt);
     waitFor(3);
-    EXPECT_EQ(log, (Log{"failed", "unheard", "failed"}));
+    EXPECT_EQ(log, (Log{"failed", "unanswered", "failed"}));
 }
 
 // What has left this device hasn't always reached the other when the connection dies.
@@ -130,9 +134,8 @@ TEST_F(Network, WhatIsLostOnTheWayIsNotHeard) {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         close(guest);
     });
-    NetworkManager::getInstance()->loadJson(
-        format("http://127.0.0.1:%d/", ntohs(place.sin_port)), {{"words", std::string(300000, 'a')}}, {},
-        [this] { log.push_back("failed"); }, false, false, [this] { log.push_back("unheard"); });
+    NetworkManager::getInstance()->loadJson(format("http://127.0.0.1:%d/", ntohs(place.sin_port)),
+                                            {{"words", std::string(300000, 'a')}}, {}, whatBecomesOfIt);
     waitFor(1);
     stranger.join();
     close(door);
