@@ -15,6 +15,7 @@
 #include "engine/base/text.h"
 
 #include <algorithm>
+#include <deque>
 #include <map>
 
 namespace {
@@ -172,10 +173,27 @@ void sayWhy(const Open& open, const Exchange::End& end) {
     if (*key) screenHooks.notice(key);
 }
 
+void ask(const Open& open, const Listener& listener);
+
+// Those that settle() asks for, by name: of each kind one after the other. Where nobody answers, a long list
+// would hold up all else.
+auto& queues() {
+    static auto& all = *new std::map<std::string, std::deque<Open>>;
+    return all;
+}
+
+void askNext(const std::string& name) {
+    auto& queue = queues()[name];
+    if (queue.empty()) return;
+    Open next = std::move(queue.front());
+    queue.pop_front();
+    ask(next, {});
+}
+
 void finish(const Open& open, const Listener& listener, const Reply& reply) {
     if (!isOpen(open)) {  // its player has logged out, or has given it up
         listener.tell({.answer = Exchange::Off});
-        return;
+        return askNext(open.name);
     }
     Exchange::End end = close(open, reply, bool(listener.window));
     if (end.answer == Exchange::Done || end.answer == Exchange::Refused) LoginManager::save({}, inBackground);
@@ -183,6 +201,8 @@ void finish(const Open& open, const Listener& listener, const Reply& reply) {
     bool isTold = listener.tell(end);
     if (!isTold) tellLate(open, end);
     if (end.raisedHonor && !(isTold && rulesOf(open).showsHonor)) screenHooks.honorReached(Honor::ofEggs);
+    if (reply.isReadable()) askNext(open.name);
+    else queues().erase(open.name);
 }
 
 // --- the question -----------------------------------------------------------------------------------------
@@ -295,7 +315,7 @@ void Exchange::giveUp() const {
 bool Exchange::isOpen() const { return !openOf(name).empty(); }
 
 void Exchange::settle() {
-    std::vector<Open> open;
+    std::map<std::string, std::deque<Open>> open;
     for (const Open& one : allOpen()) {
         auto kind = kinds().find(one.name);
         if (kind == kinds().end()) continue;  // a newer app may have left one
@@ -304,12 +324,15 @@ void Exchange::settle() {
         // itself.
         bool isOver = rules.isEntrance || !isWrittenDown(rules);
         if (isOver && !asked().contains(one.key)) (void)payBack(one);
-        if (!isOver && !rules.waitsForScreen) open.push_back(one);
+        if (!isOver && !rules.waitsForScreen) open[one.name].push_back(one);
     }
     if (open.empty()) return;
     LoginManager::save(
         [open] {
-            for (const Open& one : open) ask(one, {});
+            for (const auto& [name, all] : open) {
+                queues()[name] = all;
+                askNext(name);
+            }
         },
         inBackground);
 }

@@ -253,6 +253,19 @@ TEST_F(Exchanges, GoOnOrComeBackWhenTheServerIsOfTheOtherKind) {
         }
 }
 
+TEST_F(Exchanges, ThatNobodyAnswersHoldUpNothingElse) {
+    const Exchange unheard("unheard", {.path = "gone.php"}), heard("heard", {.path = "there.php"});
+    server::reply("there.php", R"({"result":1})");
+    for (const char* number : {"1", "2", "3"})
+        ASSERT_TRUE(unheard.promise({{"no", number}}) && heard.promise({{"no", number}}));
+    visitVillage();
+    EXPECT_EQ(server::requests("gone.php").size(), 1u);
+    EXPECT_EQ(server::requests("there.php").size(), 3u);
+    server::reply("gone.php", R"({"result":1})");
+    visitVillage();
+    EXPECT_FALSE(unheard.isOpen() || heard.isOpen());
+}
+
 // A map that opens meanwhile gives an entrance's price back.
 TEST_F(Exchanges, ArentAskedForOnceThePriceIsBack) {
     const Exchange entrance("entrance", {.path = "in.php", .isEntrance = true});
