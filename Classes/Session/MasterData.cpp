@@ -216,11 +216,13 @@ bool isNew(const std::string& words) {
 void readNews(const Reply& reply, MasterData::News& news) {
     if (reply.has("notice")) news.notices.push_back({reply.text("notice")});
     int version = SystemApp::getVersionCode();
-    if (reply.has("updateNotice") && settings::get("updateNotice", 0) < version) {  // once for each version
+    if (!reply.text("updateNotice").empty() &&
+        settings::get("updateNotice", 0) < version) {  // once for each version
         settings::set("updateNotice", version);
         news.notices.insert(news.notices.begin(), {reply.text("updateNotice")});
     }
     for (Reply notice : reply["noticeList"]) news.notices.push_back({notice.asText()});
+    std::erase_if(news.notices, [](const auto& notice) { return notice.words.empty(); });
     for (auto& notice : news.notices) notice.isNew = isNew(notice.words) || !notice.gain.empty();
     for (Reply pack : reply["resources"]) news.packs.push_back({pack.integer("no"), pack.text("url")});
 }
@@ -272,7 +274,7 @@ void MasterData::onCompleteLoadGameData(const Reply& reply, const OnNews& then) 
     readNews(reply, news);
     settings::set("lastUpdVersion", versionText());
 
-    if (std::string words = reply.text("noticeMsg"); reply.has("noticeMsg") && isNew(words))
+    if (std::string words = reply.text("noticeMsg"); !words.empty() && isNew(words))
         screenHooks.tell({words});
     if (std::string page = reply.text("mainEvent"); !page.empty() && isNew(page))
         EventManager::showEventBanner(page);
