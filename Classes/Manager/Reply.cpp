@@ -48,6 +48,7 @@ std::string Reply::name(size_t position) const {
 
 int64_t Reply::asBig(int64_t none) const {
     if (!value) return none;
+    if (value->IsTrue()) return 1;
     if (value->IsInt64()) return value->GetInt64();
     if (value->IsNumber()) return static_cast<int64_t>(std::clamp(value->GetDouble(), -9e18, 9e18));
     if (!value->IsString()) return none;

@@ -8,7 +8,7 @@
 #include <rapidjson/document.h>
 
 // Reads a server's JSON without ever failing: what is absent, of another type or unreadable gives the
-// default. Numbers may come as texts, as the server's language likes to send them.
+// default. Numbers may come as texts, as the server's language likes to send them, and 1 as true.
 //
 //     for (Reply dragon : reply["Dragons"]) names.push_back(dragon.text("D_NAME"));
 class Reply {
