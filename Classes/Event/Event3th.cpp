@@ -70,6 +70,8 @@ static Exchange::Answer judge(const Reply& reply) {
 }
 
 static bool receive(Exchange::End& end) {
+    bool wasFree = end.reply.integer("result") == 1 && end.asked.integer("dia") == 1;
+    if (wasFree && !Reward{Reward::Diamonds, 0, price}.payBack()) return false;
     settings::set("threeYearEvent", false);
     settings::flush();
     if (int gold = end.reply.integer("gold")) end.gain.push_back({Reward::Gold, 0, gold});
