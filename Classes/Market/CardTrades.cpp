@@ -126,7 +126,7 @@ Params formFor(const Sale& sale) {
 
 // Nobody else can end a sale: once the market has it no more, the player has to have what it brought.
 static bool finishUnheard(Exchange::End& end) {
-    if (!end.reply.has("list")) return false;
+    if (end.reply.integer("result") != 1) return false;  // without a sale, there may be no list
     Sale sale{.code = end.asked.text("_code"),
               .cards = cardsOf(end.asked.text("_sale")),
               .wanted = end.asked.integer("_want"),

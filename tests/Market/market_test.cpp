@@ -171,6 +171,7 @@ TEST_F(PlainMarket, CardsComeBackOnceThoughTheAnswerWasLost) {
             tap("OK");
         }
         if (isHeard) {  // the player has gone, and comes again
+            server::reply("card_trade/trade_sale_list.php", R"({"result":1,"list":null})");  // none is left
             Screens::open("CardtradeScene");
             settle();
             tap("My sales");
