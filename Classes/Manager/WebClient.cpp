@@ -140,9 +140,9 @@ private:
         if (code > 0) response.code = static_cast<int>(code);
         curl_off_t sent = 0;
         curl_easy_getinfo(handle, CURLINFO_SIZE_UPLOAD_T, &sent);
-        response.isUnanswered =
-            code <= 0 && static_cast<size_t>(sent) == request.body.size() && unconfirmed == 0;
+        bool hasLeft = static_cast<size_t>(sent) == request.body.size() && unconfirmed == 0;
         response.succeeded = result == CURLE_OK && code == 200;
+        response.isUnanswered = code == 200 ? !response.succeeded : code <= 0 && hasLeft;
         if (result != CURLE_OK) response.error = *error ? error : curl_easy_strerror(result);
     }
 

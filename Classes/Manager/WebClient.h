@@ -8,7 +8,7 @@
 struct WebResponse {
     bool succeeded = false;     // the transfer went through, and the server said 200
     int code = -1;              // the server's status; -1 when it said none
-    bool isUnanswered = false;  // the server has the whole request, and nothing came back
+    bool isUnanswered = false;  // the server has the whole request, but no whole answer came
     std::string body;
     std::string error;  // why it failed
 };

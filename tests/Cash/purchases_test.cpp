@@ -127,6 +127,19 @@ TEST_F(Purchases, GiftsGoToTheFriendWhenTheServerHasThem) {
     EXPECT_EQ(sent[0]["key"], sent[1]["key"]);
 }
 
+// An answer that breaks off shows that the server has heard.
+TEST_F(Purchases, AreSentOnceAlsoWhereOnlyHalfAnAnswerComes) {
+    settings::set("keys", 0);
+    constexpr auto half = "HTTP/1.1 200 OK\r\nContent-Length: 20\r\n\r\n{";
+    server::reply("social/givecash.php", server::Reply{.body = half, .raw = true});
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2, .friendNo = 7}));
+    pay("paid");
+    InAppPurchase::settle();
+    Exchange::settle();
+    settle();
+    EXPECT_EQ(server::requests("social/givecash.php").size(), 1u);
+}
+
 // The server's copy of the state says itself whether it has them: one from before the purchase gets them
 // again.
 TEST_F(Purchases, AreThereInWhateverStateIsPlayedOn) {
