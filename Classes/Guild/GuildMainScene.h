@@ -29,7 +29,8 @@ private:
     void addOwn(Node* box, int status);
     void open(Popup* window);
 
-    void changeMembership(const char* question, Params params, std::function<void(const Reply&)> onReply);
+    void changeMembership(const char* question, Params params, std::function<void(const Reply&)> onReply,
+                          RequestOptions options = {});
     void cancelApplication();
     void acceptInvitation();
     void rejectInvitation();

@@ -75,12 +75,15 @@ void Worldmap::addWarButton() {
 
 // The server counts the player into a war that this device knows nothing of.
 void Worldmap::updateWarResult() {
-    request(this, "war/update_war_result.php", {}, [this](const Reply&) {
-        WarManager* war = WarManager::getInstance();
-        war->resultPending = false;
-        device::messageBox(war->warStarted ? text("dataRollbackWarStarted") : text("dataRollback"), "");
-        if (!war->warStarted) addWarButton();
-    });
+    request(this, "war/update_war_result.php", {},
+            [this](const Reply&) {
+                WarManager* war = WarManager::getInstance();
+                war->resultPending = false;
+                device::messageBox(war->warStarted ? text("dataRollbackWarStarted") : text("dataRollback"),
+                                   "");
+                if (!war->warStarted) addWarButton();
+            },
+            {.anyAnswer = true});
 }
 
 void Worldmap::showTimeBar() {

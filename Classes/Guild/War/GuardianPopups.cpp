@@ -96,7 +96,8 @@ void GuildWarSelectGuardianPopup::choose(int choice) {
                 [this](const Reply&) {
                     hide();
                     chosen();
-                });
+                },
+                {.anyAnswer = true});
     };
     ask(text("guild_raid_select_guardian"), whileAlive(this, send));
 }
