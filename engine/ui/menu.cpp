@@ -22,10 +22,12 @@ bool MenuItem::init(Node* picture, OnTap tap) {
 }
 
 void MenuItem::setPicture(Node* picture) {
+    constexpr Size missing{60, 60};  // can be tapped all the same
     replace(usual, picture);
-    if (picture)
-        setContentSize({picture->width() * std::abs(picture->getScaleX()),
-                        picture->height() * std::abs(picture->getScaleY())});
+    if (!picture) return;
+    Size size{picture->width() * std::abs(picture->getScaleX()),
+              picture->height() * std::abs(picture->getScaleY())};
+    setContentSize(size == Size{} ? missing : size);
 }
 void MenuItem::setDisabledPicture(Node* picture) { replace(whileDisabled, picture); }
 
