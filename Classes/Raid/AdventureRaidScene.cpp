@@ -181,7 +181,6 @@ class RaidFigure : public SpineFigure {
 public:
     bool init(const Monster& monster) {
         no = monster.getNo();
-        folder = "monster/" + monster.getPhotoUrl() + "/effect/";
         return SpineFigure::init(monster, true);
     }
     void strike(Blow::Kind kind, double seconds) override {
@@ -189,8 +188,10 @@ public:
         int attack = kind == Blow::Critical ? 2 : ofNewYear && roll(2) ? 3 : 1;
         play(format("att%d", kind == Blow::Critical ? 2 : 1), false);
         striking = add(Node::create());
-        std::string effect = ofNewYear ? format("at%d", attack + 1) : std::string("att1_effect");
-        if (Sprite* blow = striking->add(picture(effect), {.scale = 2.4f})) blow->run(fadeOut(seconds));
+        Sprite* blow = addEffect(ofNewYear ? format("at%d", attack + 1) : "att1_effect", 0.8f);
+        double part = seconds / 14;
+        blow->setOpacity(0);
+        blow->run(sequence(fadeIn(2 * part), scaleTo(part, 1.1f), wait(4 * part), fadeOut(part)));
     }
 
     void hurt(double delay, double seconds) override {

@@ -9,23 +9,6 @@
 
 static constexpr float floorY = 300, panelY = 477;
 
-namespace {
-
-// Smaller than in other fights, but its blows fill the view as well.
-class SmallFigure : public SpineFigure {
-public:
-    static SmallFigure* create(const Monster& monster) { return make<SmallFigure>(monster, false); }
-
-    void strike(Blow::Kind kind, double seconds) override {
-        float size = 1 / getScale();
-        SpineFigure::strike(kind, seconds);
-        striking->setScale(size);
-        striking->setPosition((Director::designSize.middle() - getPosition()) * size);
-    }
-};
-
-}  // namespace
-
 bool SkyMazeMonsterProfile::init(const std::vector<Ref<Monster>>& monsters) {
     if (!Layer::init()) return false;
     auto count = static_cast<float>(monsters.size());
@@ -39,7 +22,7 @@ bool SkyMazeMonsterProfile::init(const std::vector<Ref<Monster>>& monsters) {
 
 SkyMazeMonsterProfile::Foe SkyMazeMonsterProfile::makeFoe(Monster* monster, float x, float scale) {
     Foe foe{.monster = monster};
-    foe.figure = add(SmallFigure::create(*monster), {.at = {x, floorY}, .scale = scale});
+    foe.figure = add(SpineFigure::create(*monster), {.at = {x, floorY}, .scale = scale});
     foe.front = add(Node::create(), {.at = {x, floorY}, .z = 2, .scale = scale});
     addPanel(foe, x);
     auto choose = [this, held = Ref(monster)] { select(held); };

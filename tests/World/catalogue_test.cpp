@@ -261,8 +261,9 @@ TEST_F(Catalogue, IsPainted) {
             figure(format("dragon/%d/%s", look, stage));
     }
     for (Reply monster : world["Monsters"]) {
-        std::string picture = "monster/" + monster.text("MONSTER_PHOTO_URL");
-        figure(picture);
+        int look = monster.integer("MONSTER_PHOTO_URL");
+        std::string picture = format("monster/%d", look);
+        if (look >= 99) figure(picture);  // the older ones have no bones
         frame(picture + "/1");
     }
     for (Reply item : world["Items"]) {

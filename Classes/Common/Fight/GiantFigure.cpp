@@ -25,8 +25,9 @@ void GiantFigure::strike(Blow::Kind kind, double seconds) {
         return show(in(pictures.ground, "5"), last, 2, seconds);
     show(in(pictures.poses, std::to_string(blow)), in(pictures.effects, format("at%d", blow)), 2, seconds);
     if (kind != Blow::Triple) return;
-    if (Sprite* second = striking->add(picture(last), {.scale = 2, .opacity = 0}))
-        second->run(sequence(wait(seconds / 3), fadeIn(0), fadeOut(seconds * 2 / 3)));
+    Sprite* second = addBlow(last, 2);
+    second->setOpacity(0);
+    second->run(sequence(wait(seconds / 3), fadeIn(0), fadeOut(seconds * 2 / 3)));
 }
 
 void GiantFigure::raiseShield() {
@@ -37,18 +38,20 @@ void GiantFigure::raiseShield() {
 // --- of bones --------------------------------------------------------------------------------------------
 
 bool SpineFigure::init(const Monster& monster, bool boss) {
-    effects = "monster/" + monster.getPhotoUrl() + "/effect/at";
+    folder = "monster/" + monster.getPhotoUrl() + "/";
     isBoss = boss;
     setCascadeOpacity(true);
     waiting = add(Node::create());
     waiting->setCascade(true, true);
     spine = waiting->add(MonsterSpine::of(monster));
+    if (!spine) waiting->add(picture(pose = "1"));
     rest();
     return true;
 }
 
 Node* SpineFigure::silhouette() const {
-    MonsterSpine* shape = spine ? spine->copy() : nullptr;
+    if (!spine) return MonsterFigure::silhouette();
+    MonsterSpine* shape = spine->copy();
     if (shape) shape->play(0, spine->playing(0), true);
     return shape;
 }
@@ -59,10 +62,14 @@ void SpineFigure::strike(Blow::Kind kind, double seconds) {
 }
 
 void SpineFigure::strike(int attack, int effect, double seconds) {
+    if (!spine) return show("2", "at", 2, seconds);
     play(format("att%d", attack), false);
     striking = add(Node::create());
-    if (Sprite* blow = striking->add(Sprite::frame(effects + std::to_string(effect)), {.scale = 2}))
-        blow->run(fadeOut(seconds));
+    addEffect(format("at%d", effect), 2)->run(fadeOut(seconds));
+}
+
+Sprite* SpineFigure::addEffect(const std::string& blow, float scale) {
+    return addBlow(in("effect", blow), scale);
 }
 
 void SpineFigure::rest() {

@@ -25,7 +25,8 @@ private:
     bool isShielded = false;
 };
 
-// A monster of moving bones: it has "wait", "groggy", "hit" and "att1" to "att5".
+// A monster of moving bones: it has "wait", "groggy", "hit" and "att1" to "att5". Older ones have none, and
+// are shown by their pictures.
 class SpineFigure : public MonsterFigure {
 public:
     static SpineFigure* create(const Monster& monster, bool isBoss = false) {
@@ -41,9 +42,9 @@ public:
 
 protected:
     Node* silhouette() const override;
+    Sprite* addEffect(const std::string& blow, float scale);
 
 private:
-    std::string effects;  // of its blows, without their numbers
     Ref<MonsterSpine> spine;
     bool isBoss = false, isTired = false;
 };

@@ -78,7 +78,13 @@ void MonsterFigure::show(const std::string& pose, const std::string& blow, float
     waiting->setVisible(false);
     striking = add(Node::create());
     striking->add(picture(pose));
-    if (Sprite* effect = striking->add(picture(blow), {.scale = scale})) effect->run(fadeOut(seconds));
+    addBlow(blow, scale)->run(fadeOut(seconds));
+}
+
+Sprite* MonsterFigure::addBlow(const std::string& blow, float scale) {
+    float whole = 1 / getScale();
+    Point middle = (Director::designSize.middle() - getPosition()) * whole;
+    return striking->add(picture(blow), {.at = middle, .scale = scale * whole});
 }
 
 void MonsterFigure::rest() {
