@@ -94,7 +94,7 @@ void BreedPopup::setParent(int index, Dragon* parent) {
     slot.figure = nullptr;
     std::string name = parent ? parent->getName() : text(index ? "breedDragon2" : "breedDragon1");
     Point middle = slot.button->getContentSize().middle();
-    slot.name = slot.button->add(fitted(name, {.size = 18, .bold = true}, 140),
+    slot.name = slot.button->add(fitted(name, {.size = 18, .bold = true, .color = black}, 140),
                                  {.at = {middle.x, slot.button->height()}, .z = 2});
     if (!parent) return;
     Point offset = getSpriteTeamPadding(*parent) * (parent->getCapsule() < 1 ? 2 : 1);

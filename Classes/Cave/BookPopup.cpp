@@ -107,8 +107,7 @@ MenuItem* BookPopup::entry(const Dragon& dragon) {
 
 // --- one species ------------------------------------------------------------------------------------------
 
-static constexpr float formsX = 530;
-static constexpr Point figurePlace{formsX, 255};
+static constexpr Point figurePlace{546, 270};
 
 bool BookDetailPopup::init(int no, int stage) {
     if (!setUp(PopupType::None)) return false;
@@ -119,12 +118,11 @@ bool BookDetailPopup::init(int no, int stage) {
     Rect around = sheet->getBoundingBox();
     addExit("common/exit_2", {around.right() - 6, around.top() - 6});
 
-    add(Sprite::frame(format("common/elemen_%d", static_cast<int>(dragon->getType()))), {.at = {150, 400}});
-    add(fitted(dragon->getName(), {.size = 20, .bold = true, .color = black}, 200),
-        {.at = {182, 400}, .anchor = {0, 0.5f}});
+    add(Sprite::frame(format("common/elemen_%d", static_cast<int>(dragon->getType()))), {.at = {165, 370}});
+    add(fitted(dragon->getName(), {.size = 20, .bold = true, .color = black}, 170), {.at = {275, 365}});
     add(Label::create(dragon->getComment(),
-                      {.size = 18, .color = black, .box = {216, 300}, .align = Align::Left}),
-        {.at = {244, 216}});
+                      {.size = 17, .color = black, .box = {235, 220}, .align = Align::Left}),
+        {.at = {252, 210}});
     addForms();
     showForm(reached ? reached : 4);
     return true;
@@ -143,14 +141,14 @@ Dragon* BookDetailPopup::inForm(int stage) const {
 }
 
 void BookDetailPopup::addForms() {
-    Menu* forms = add(Menu::of(), {.at = {formsX, 82}});
+    Menu* forms = add(Menu::of(), {.at = {547, 127}});
     int last = getLastBookStage(*inForm(1));
     for (int stage = 1; stage <= last; ++stage) {
         Sprite* portrait = getThumbnailSprite(*inForm(stage), true, false, stage <= reached);
         forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),
-                   {.at = {}, .scale = 0.5f});
+                   {.at = {}, .scale = 0.42f});
     }
-    forms->alignRow(4);
+    forms->alignRow(3);
 }
 
 // Drawn in one piece: where its parts lie over each other, it isn't darker.

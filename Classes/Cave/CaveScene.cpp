@@ -172,12 +172,13 @@ void CaveScene::addValues() {
                             {dragon->getAtt(), dragon->getBonusAtt(), {0, 120, 0}},
                             {dragon->getDef(), dragon->getBonusDef(), {0, 89, 220}}};
     Node* strip = info->add(Sprite::frame("cave/status_bg"), {.at = {middle.x, 0}, .anchor = {0.5f, 0}});
-    float x = 48;
+    constexpr float apart = 95;
+    Point at{strip->width() / 2 - apart, 24};
     for (const Value& value : values) {
         strip->add(
-            fitted(withBonus(value.own, value.bonus), {.size = 16, .bold = true, .color = value.color}, 76),
-            {.at = {x, 23}, .anchor = {0, 0.5f}});
-        x += 112;
+            fitted(withBonus(value.own, value.bonus), {.size = 16, .bold = true, .color = value.color}, 68),
+            {.at = at});
+        at.x += apart;
     }
     if (isOwn() && dragon->getStun() == 1) info->add(Sprite::frame("cave/icon_injury"), {.at = {620, 20}});
     if (isOwn() && dragon->getFood() < 1) info->add(Sprite::frame("cave/icon_hungry"), {.at = {650, 20}});

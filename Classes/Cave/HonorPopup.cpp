@@ -68,24 +68,23 @@ static Node* honorBox(const Honor& honor, const char* category, int place) {
     std::string title = isOpen && honor.level ? Title::getMyEqTitleName(honor.no, honor.level) : "";
 
     float room = box->width() - 90;
-    Point at{84 + room / 2, 0};
-    auto write = [&](const std::string& words, float size, float y) {
-        box->add(fitted(words, {.size = size, .bold = true, .color = ink}, room), {.at = {at.x, y}});
-    };
+    float x = 84 + room / 2;
     box->add(Sprite::frame(honor.level ? format("honor/badge_%s%d", category, place)
                                        : format("honor/badge_back%d", place)),
-             {.at = {42, 66}});
-    write(name, 17, 96);
+             {.at = {40, 58}});
+    box->add(fitted(name, {.size = 17, .bold = true, .color = ink}, box->width() - 20),
+             {.at = {box->width() / 2, 103}});
     box->add(Label::create(comment,
                            {.size = 12, .color = ink, .box = {room, 32}, .vertical = VerticalAlign::Center}),
-             {.at = {at.x, 68}});
+             {.at = {x, 49}});
     int goal = honor.goals[static_cast<size_t>(std::min(honor.level, 4))];
     int percent = goal ? static_cast<int>(int64_t{honor.count} * 100 / goal) : 0;
-    box->add(gauge("honor/honor_gauge_bar2", percent, 100), {.at = {at.x, 40}});
+    box->add(gauge("honor/honor_gauge_bar2", percent, 100), {.at = {x, 82}});
     box->add(Label::create(honor.level == 5 && percent > 100 ? "MAX" : format("%d%%", percent),
                            {.size = 13, .bold = true, .outline = 2}),
-             {.at = {at.x, 40}});
-    write(title.empty() ? "-" : title, 14, 17);
+             {.at = {x, 82}});
+    box->add(fitted(title.empty() ? "-" : title, {.size = 14, .bold = true, .color = ink}, room),
+             {.at = {x, 16}});
     addLevels(box, honor.level);
     if (name.empty()) {
         box->add(shadeOf("honor/honor_box", 120), {.at = box->getContentSize().middle()});

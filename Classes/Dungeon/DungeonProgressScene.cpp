@@ -126,21 +126,23 @@ void DungeonProgressScene::addStatus() {
     float y = height() - middle;
     MenuItem* heal =
         buttons->add(MenuItemCustom::create("dungeon/under_dungeon/heal_heart", [this] { increaseHp(); }),
-                     {.at = {62, y}});
+                     {.at = {5, y}, .anchor = left});
     buttons->add(MenuItemCustom::create("common/exit_1", [this] { onClickBackBtn(); }),
                  {.at = {width() - 30, y}, .scale = 0.9f});
-    potions = heal->add(Label::create("", {.size = 20, .bold = true}), {.at = {82, heal->height() / 2}});
-    life = bar->add(ProgressBar::frame("dungeon/under_dungeon/hp_gauge"), {.at = {230, middle}});
-    lifeText = bar->add(Label::create("", {.size = 16, .bold = true, .outline = 2}), {.at = {230, middle}});
-    auto addFigure = [&](const char* icon, float x) {
-        bar->add(Sprite::frame(icon), {.at = {x, middle}});
-        return bar->add(Label::create("", {.size = 18, .bold = true}),
-                        {.at = {x + 18, middle}, .anchor = left});
+    potions = heal->add(Label::create("", {.size = 20, .bold = true, .color = black}),
+                        {.at = {heal->width() - 10, heal->height() / 2}, .anchor = {1, 0.5f}});
+    life = bar->add(ProgressBar::frame("dungeon/under_dungeon/hp_gauge"),
+                    {.at = {330, middle - 3}, .anchor = {1, 0.5f}});
+    lifeText = bar->add(Label::create("", {.size = 16, .bold = true, .outline = 2}),
+                        {.at = {330 - life->width() / 2, middle - 3}});
+    auto addFigure = [&](float size, Point at) {
+        return bar->add(Label::create("", {.size = size, .bold = true, .color = black}),
+                        {.at = at, .anchor = left});
     };
-    attack = addFigure("common/icon_attack", 356);
-    defence = addFigure("common/icon_defence", 478);
-    energy = bar->add(Label::create("", {.size = 20, .bold = true}), {.at = {600, middle}, .anchor = left});
-    countdown = bar->add(Label::create("", {.size = 14}), {.at = {668, middle}, .anchor = left});
+    attack = addFigure(18, {380, middle - 1});
+    defence = addFigure(18, {495, middle - 1});
+    energy = addFigure(20, {625, middle - 3});
+    countdown = addFigure(13, {690, middle - 2});
     follow(this, [this] { showDragon(); });
     auto showEnergy = [this] {
         UserStatus::Energy now = UserStatus::getInstance()->healthTimer();

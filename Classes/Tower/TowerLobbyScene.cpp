@@ -32,6 +32,8 @@ static const Screen screen{"TowerLobbyScene", TowerLobbyScene::createScene};
 static constexpr Color brown{112, 46, 12};
 static constexpr std::array<Point, TowerManager::floors> windows{
     {{278, 175}, {278, 324}, {278, 450}, {278, 564}, {275, 678}}};
+static constexpr std::array<Point, TowerManager::floors> lights{
+    {{288, 175}, {264, 324}, {257, 450}, {278, 564}, {275, 678}}};
 
 static const Exchange newBeginning{"tower reset",
                                    {.path = "tower/resetTower.php",
@@ -137,8 +139,8 @@ void TowerLobbyScene::addFloor(int floor) {
 void TowerLobbyScene::chooseFloor(int floor) {
     Point window = windows[static_cast<size_t>(floor - 1)];
     if (light) light->remove();
-    light =
-        picture->add(Sprite::frame(format("tower/w_wh1_sky_topr_light%02d", floor)), {.at = window, .z = 1});
+    light = picture->add(Sprite::frame(format("tower/w_wh1_sky_topr_light%02d", floor)),
+                         {.at = lights[static_cast<size_t>(floor - 1)], .z = 1});
     view->reveal({window.x - 100, window.y - 120, 200, 240}, 0.3);
     updateFloorBanner(floor);
 }

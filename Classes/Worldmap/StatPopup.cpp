@@ -27,16 +27,16 @@ bool StatPopup::init(bool inSky) {
     withSpirit = inSky && SystemApp::hasSkyUpdate();
     SoundManager::getInstance()->playEffect("clickOk.mp3");
 
-    panel = add(Sprite::frame("worldmap/status_bg"), {.at = {0, 3}, .anchor = {0, 0}});
-    add(Menu::of(MenuItem::area({190, 30}, [this] { hide(); })), {.at = {panel->width() / 2, 25}});
+    panel = add(Sprite::frame("worldmap/status_bg"), {.at = {0, height()}, .anchor = {0, 1}});
+    add(Menu::of(MenuItem::area({190, 30}, [this] { hide(); })), {.at = {185, 80}});
     quickMenu =
         TableView::create({92, 440}, {.count = [this] { return static_cast<int>(quickItems.size()); },
                                       .size = {0, 106},
                                       .cell = [this](Node* cell, int index) { addQuickItem(cell, index); }});
-    add(listColumn(quickMenu), {.at = {285, 3}, .anchor = {0, 0}});
+    add(listColumn(quickMenu), {.at = {293, 3}, .anchor = {0, 0}});
     hint = add(Label::create(text("quickMenuEmpty"), {.size = 13, .color = {181, 178, 224}, .box = {80, 0}}),
-               {.at = {333, height() / 2}});
-    add(listColumn(DragonSelectScroll::create({92, 440})), {.at = {383, 3}, .anchor = {0, 0}});
+               {.at = {341, height() / 2}});
+    add(listColumn(DragonSelectScroll::create({92, 440})), {.at = {388, 3}, .anchor = {0, 0}});
     follow(this, [this] { updateTotalState(); });
     return true;
 }
@@ -75,15 +75,14 @@ void StatPopup::updateTotalState() {
 // --- the dragon ---------------------------------------------------------------------------------------
 
 void StatPopup::addFigure(const Dragon& dragon) {
-    constexpr Point middle{141, 298}, name{141, 442};
-    panel->add(getDragonSpine(dragon), {.at = middle + getSpriteTeamPadding(dragon), .scale = 0.9f});
-    Label* label =
-        panel->add(fitted(dragon.getName(), {.size = 18, .bold = true, .color = brown}, 190), {.at = name});
-    float left = label->getBoundingBox().x;
+    Point top{panel->width() / 2, panel->height()}, name = top - Point{0, 30};
+    Point figure = top - Point{0, dragon.getCapsule() > 0 ? 140.0f : 120};
+    panel->add(getDragonSpine(dragon), {.at = figure + getSpriteTeamPadding(dragon), .scale = 0.7f});
+    panel->add(fitted(dragon.getName(), {.size = 18, .bold = true, .color = brown}, 150), {.at = name});
     panel->add(Sprite::frame(format("common/icon_elemen%d", static_cast<int>(dragon.getType()))),
-               {.at = {left - 18, name.y}, .scale = 0.8f});
-    panel->add(levelBadge(dragon.getLevel()), {.at = {38, 396}, .z = 1});
-    panel->add(getClassBadge(dragon), {.at = {46, 202}, .z = 1});
+               {.at = {panel->width() - 50, name.y + 5}});
+    panel->add(levelBadge(dragon.getLevel()), {.at = {38, name.y}, .z = 2});
+    panel->add(getClassBadge(dragon), {.at = {top.x - 90, top.y / 2}, .z = 1});
 }
 
 void StatPopup::addSpirit(int dragonTag) {
@@ -101,32 +100,30 @@ void StatPopup::addSpirit(int dragonTag) {
     };
     MenuItem* button = MenuItemCustom::of(box, change);
     button->setScale(0.5f);
-    panel->add(Menu::of(button), {.at = {224, 382}, .z = 1});
+    panel->add(Menu::of(button), {.at = {50, panel->height() - 80}, .z = 1});
 }
 
+// The panel has their pictures.
 void StatPopup::addValues(Dragon& dragon) {
-    panel->add(ExpBar::create(), {.at = {141, 156}})->setExp(dragon);
+    constexpr float apart = 90;
+    panel->add(ExpBar::create(), {.at = {panel->width() / 2, 162}})->setExp(dragon);
 
     struct Value {
-        const char* picture;
         int own, bonus;
         bool isChanged;  // by an eye piece
         Color color;
     };
     int hp = dragon.getBonusHp(withSpirit), att = dragon.getBonusAtt(withSpirit),
         def = dragon.getBonusDef(withSpirit);
-    const Value values[] = {{"common/icon_hp", dragon.getHp(), hp, dragon.getChangeHp(), {220, 30, 30}},
-                            {"common/icon_atk", dragon.getAtt(), att, dragon.getChangeAtt(), {0, 120, 0}},
-                            {"common/icon_def", dragon.getDef(), def, dragon.getChangeDef(), {30, 80, 220}}};
-    Point at{26, 118};
+    const Value values[] = {{dragon.getHp(), hp, dragon.getChangeHp(), {220, 30, 30}},
+                            {dragon.getAtt(), att, dragon.getChangeAtt(), {0, 120, 0}},
+                            {dragon.getDef(), def, dragon.getChangeDef(), {30, 80, 220}}};
+    Point at{panel->width() / 2 - apart, 105};
     for (const Value& value : values) {
-        panel->add(Sprite::frame(value.picture), {.at = at, .scale = 0.7f});
-        panel->add(
-            fitted(withBonus(value.own, value.bonus),
-                   {.size = 17, .bold = true, .color = value.isChanged ? Color{134, 0, 187} : value.color},
-                   54),
-            {.at = at + Point{12, 0}, .anchor = {0, 0.5f}});
-        at.x += 81;
+        TextStyle style{
+            .size = 18, .bold = true, .color = value.isChanged ? Color{134, 0, 187} : value.color};
+        panel->add(fitted(withBonus(value.own, value.bonus), style, apart - 6), {.at = at});
+        at.x += apart;
     }
 }
 
@@ -139,9 +136,10 @@ static Sprite* onPlate(const Item& item) {
 }
 
 void StatPopup::addGems(const Dragon& dragon) {
+    Point first = panel->getContentSize().middle() - Point{100, 151};
     for (int slot = 0; slot < 5; ++slot)
         if (const Item* gem = Item::getItemByNo(dragon.getGem(slot)); gem && gem->getNo())
-            panel->add(onPlate(*gem), {.at = {43 + 49.0f * static_cast<float>(slot), 66}, .scale = 0.85f});
+            panel->add(onPlate(*gem), {.at = first + Point{50.0f * static_cast<float>(slot), 0}});
 }
 
 // A picture that explains itself while the finger is on it.
@@ -177,17 +175,18 @@ static std::string effectOf(const Item& accessory) {
 }
 
 void StatPopup::addAccessory(const Dragon& dragon) {
-    panel->add(getMybufDrinkSpr(dragon), {.at = {112, 196}, .z = 1});
+    Point row = panel->getContentSize().middle();
+    panel->add(getMybufDrinkSpr(dragon), {.at = row - Point{25, 11}, .z = 1});
     const Item* accessory = dragon.getAcc(0) ? Item::getMyAccItem(dragon.getAcc(0)) : nullptr;
     if (!accessory) return;
-    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = {180, 262}, .z = 2});
+    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = row + Point{50, 60}, .z = 2});
     Point middle = hint->getContentSize().middle();
     std::string more = Item::getEnchantment(dragon.getAcc(0));
     float apart = more.empty() ? 0 : 9;
     hint->add(fitted(more, {.size = 15, .bold = true}, 150), {.at = middle + Point{0, apart}});
     hint->add(fitted(effectOf(*accessory), {.size = 15, .bold = true, .color = {255, 150, 140}}, 150),
               {.at = middle - Point{0, apart}});
-    panel->add(Menu::of(Explained::create(onPlate(*accessory), hint)), {.at = {234, 206}, .z = 1});
+    panel->add(Menu::of(Explained::create(onPlate(*accessory), hint)), {.at = row + Point{90, 0}, .z = 1});
 }
 
 // --- items at hand ------------------------------------------------------------------------------------

@@ -149,15 +149,13 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
              {.at = {inside.x / 2, inside.y - 18}, .z = 1});
     addAccessory(box, *dragon);
     struct {
-        const char* icon;
         int own, bonus;
         Color color;
-    } values[] = {{"common/icon_hp", dragon->getInitialHp(), dragon->getBonusHp(options.spells), {255, 0, 0}},
-                  {"common/icon_atk", dragon->getAtt(), dragon->getBonusAtt(options.spells), {33, 133, 33}},
-                  {"common/icon_def", dragon->getDef(), dragon->getBonusDef(options.spells), {0, 0, 255}}};
-    float y = inside.y / 2 - 47;
-    for (auto& [icon, own, bonus, color] : values) {
-        box->add(Sprite::frame(icon), {.at = {inside.x / 2 - 14, y - 9}, .scale = 0.6f});
+    } values[] = {{dragon->getInitialHp(), dragon->getBonusHp(options.spells), {255, 0, 0}},
+                  {dragon->getAtt(), dragon->getBonusAtt(options.spells), {33, 133, 33}},
+                  {dragon->getDef(), dragon->getBonusDef(options.spells), {0, 0, 255}}};
+    float y = inside.y / 2 - 47;  // beside their pictures on the box
+    for (auto& [own, bonus, color] : values) {
         box->add(Label::create(withBonus(own, bonus), {.size = 15, .bold = true, .color = color}),
                  {.at = {inside.x / 2, y}, .anchor = {0, 1}});
         y -= 18;

@@ -21,7 +21,7 @@
 #include <algorithm>
 
 static constexpr Color ink{43, 42, 76};
-static constexpr float pills = 19;  // where gold and energy stand on the plate
+static constexpr float plateAt = 195, pills = 12;  // the plate's middle, and the height of gold and energy
 
 // --- how much the player has collected: a finer plate for more ----------------------------------------
 
@@ -69,11 +69,11 @@ void UserProfile::openWindow(ScreenName name) {
 void UserProfile::addPlayer() {
     const char* window = type == ProfileType::War ? "WarDragonPopup" : "SelectTitlePopup";
     MenuItem* plate = menu->add(MenuItemCustom::create(plateFor(type), [=, this] { openWindow(window); }),
-                                {.at = {86, 3}, .anchor = {0, 0}});
+                                {.at = {plateAt, 0}, .anchor = {0.5f, 0}});
     player = plate->add(Node::create(), {.at = {0, 0}});
-    energy =
-        plate->add(Label::create("", {.size = 14, .bold = true}), {.at = {147, pills}, .anchor = {0, 0.5f}});
-    Sprite* clock = plate->add(Sprite::frame("worldmap/time"), {.at = {189, pills}, .anchor = {0, 0.5f}});
+    energy = add(Label::create("", {.size = 14, .bold = true}), {.at = {268, pills}, .z = 1});
+    clock =
+        add(Sprite::frame("worldmap/time"), {.at = {type == ProfileType::War ? 317.0f : 292, 30}, .z = 1});
     countdown =
         clock->add(Label::create("", {.size = 13, .bold = true, .color = {200, 196, 240}}), {.at = {21, 16}});
 }
@@ -89,42 +89,40 @@ static std::string wornTitle() {
     return worn.empty() ? "" : Title::getMyEqTitleName(worn.front()->honor, worn.front()->honorLevel);
 }
 
+// The plate has the pictures of the first two.
 static void addWarFigures(Node* plate) {
+    constexpr float y = 38;
     const WarManager* war = WarManager::getInstance();
-    struct Figure {
-        const char* picture;
-        int value;
+    auto addValue = [plate](int value, float x) {
+        plate->add(fitted(Util::withCommas(value), {.size = 17, .color = black}, 46), {.at = {x, y}});
     };
-    const Figure figures[] = {{"common/crown_1", war->ranking + 1},
-                              {"common/icon_atk", war->kills},
-                              {war->warSide == 1 ? "war/icon_bot_light" : "war/icon_bot_dark", war->source}};
-    Point at{24, 42};
-    for (auto [picture, value] : figures) {
-        plate->add(Sprite::frame(picture), {.at = at, .scale = 0.75f});
-        plate->add(fitted(Util::withCommas(value), {.size = 16, .bold = true, .color = ink}, 50),
-                   {.at = at + Point{14, 0}, .anchor = {0, 0.5f}});
-        at.x += 76;
-    }
+    addValue(war->ranking + 1, 55);
+    addValue(war->kills, 120);
+    plate->add(Sprite::frame(war->warSide == 1 ? "war/icon_bot_light" : "war/icon_bot_dark"),
+               {.at = {155, y}});
+    addValue(war->source, 195);
 }
 
 void UserProfile::showPlayer() {
     constexpr Point left{0, 0.5f}, right{1, 0.5f};
     player->removeChildren();
     bool isWar = type == ProfileType::War;
-    std::string title = isWar ? "" : wornTitle();
+    float end = player->getParent()->width() - 10;
     if (isWar) addWarFigures(player);
-    player->add(fitted(title, {.size = 13, .bold = true, .color = {176, 98, 20}}, 228),
-                {.at = {14, 62}, .anchor = left});
+    player->add(
+        fitted(isWar ? "" : wornTitle(), {.size = 15, .bold = true, .color = {176, 98, 20}}, end - 20),
+        {.at = {20, 61}, .anchor = left});
 
-    Point name{14, isWar ? 61.0f : title.empty() ? 52.0f : 44.0f};
+    Point name{13, isWar ? 65.0f : 35};
     name.x += setRankIcon(player, name, left, false, 0, 0).width + 5;
+    if (!isWar) end = clock->getBoundingBox().x - plateAt + player->getParent()->width() / 2;
     TextStyle style{.size = isWar ? 15.0f : 20.0f, .bold = true, .color = ink};
-    player->add(fitted(GameManager::getInstance()->getUserNick(), style, 242 - name.x),
+    player->add(fitted(GameManager::getInstance()->getUserNick(), style, end - name.x),
                 {.at = name, .anchor = left});
 
     int money = isWar ? WarManager::getWarMoney() : UserStatus::getMoney();
     player->add(fitted(Util::withCommas(money), {.size = 14, .bold = true}, 80),
-                {.at = {116, pills}, .anchor = right});
+                {.at = {127, pills}, .anchor = right});
 }
 
 // --- the main dragon ----------------------------------------------------------------------------------
@@ -134,7 +132,7 @@ void UserProfile::addDragon() {
         if (type == ProfileType::War) openWindow("WarDragonPopup");
         else if (dragon) openWindow({"StatPopup", place == PlaceAtSeeStatus::SkyCastle});
     };
-    portrait = menu->add(MenuItemCustom::of(nullptr, openStats), {.at = {3, 3}, .anchor = {0, 0}});
+    portrait = menu->add(MenuItemCustom::of(nullptr, openStats), {.at = {0, 0}, .anchor = {0, 0}});
 
     auto addWarning = [this](Tag tag, const std::string& frame, Point at) {
         Sprite* picture = Sprite::frame(frame);

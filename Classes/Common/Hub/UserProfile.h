@@ -58,6 +58,7 @@ private:
     Menu* menu = nullptr;
     Node* player = nullptr;  // what is on the plate
     Label *energy = nullptr, *countdown = nullptr;
+    Node* clock = nullptr;
     MenuItem *portrait = nullptr, *tickets = nullptr;
     Sprite* level = nullptr;
 };

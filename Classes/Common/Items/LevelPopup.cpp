@@ -45,9 +45,9 @@ void LevelPopup::addValues(const LevelChange& change, bool isUp) {
     constexpr Point left{0, 0.5f};
     Point at = valuesAt + Point{0, 46};
     add(Sprite::frame("common/lv_bar"), {.at = at, .anchor = left});
-    for (auto [level, x, side] : {std::tuple{change.from, 143.0f, 1.0f}, {change.to, 171.0f, 0.0f}})
+    for (auto [level, x] : {std::pair{change.from, 57.0f}, {change.to, 144.0f}})
         add(PictureLabel::create(std::to_string(level), "fonts/dragon_rate.fnt"),
-            {.at = at + Point{x, 2}, .anchor = {side, 0.5f}, .scale = 0.83f});
+            {.at = at + Point{x, 2}, .anchor = left, .scale = 0.83f});
 
     struct Row {
         const char* name;
