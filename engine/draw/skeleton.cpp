@@ -12,17 +12,22 @@
 namespace {
 
 using Data = SkeletonData;
-using Corners = std::array<Point, 4>;
+
+constexpr float degrees = 180 / std::numbers::pi_v<float>;
 
 // How the figure stands: bones and slots as the animations leave them.
 struct Pose {
     std::vector<Data::BonePose> bones;
     std::vector<Data::SlotPose> slots;
-    std::vector<int> order;  // slots from back to front
+    std::vector<Data::ReachPose> reaches;
+    std::map<int, std::vector<Point>> bent;  // the places of pictures that change their shape
+    std::vector<int> order;                  // slots from back to front
 
     void reset(const Data& data) {
-        bones.clear(), slots.clear(), order.clear();
+        bones.clear(), slots.clear(), reaches.clear(), order.clear();
+        for (auto& [picture, places] : bent) places = data.pictures[static_cast<size_t>(picture)].places;
         for (auto& bone : data.bones) bones.push_back(bone.setup);
+        for (auto& reach : data.reaches) reaches.push_back(reach.setup);
         for (auto& slot : data.slots) {
             order.push_back(static_cast<int>(slots.size()));
             slots.push_back(slot.setup);
@@ -51,10 +56,25 @@ struct Pose {
             case Data::Channel::FlipY: bones[target].flipY = value[0] != 0; break;
             case Data::Channel::Tint: slots[target].color = value; break;
             case Data::Channel::Show: slots[target].picture = static_cast<int>(value[0]); break;
+            case Data::Channel::Share: reaches[target].share = value[0]; break;
+            case Data::Channel::BendLeft: reaches[target].bendsLeft = value[0] != 0; break;
+            case Data::Channel::Shape: bend(data, channel, time); break;
             }
         }
         for (auto& change : animation.orders)
             if (change.time <= time) order = change.slots;
+    }
+    void bend(const Data& data, const Data::Channel& channel, float time) {
+        std::vector<Point>& places = bent[channel.target];
+        places = data.pictures[static_cast<size_t>(channel.target)].places;
+        auto add = [&](const Data::Key& key, float part) {
+            auto& [first, by] = data.shifts[static_cast<size_t>(key.value[0])];
+            for (size_t i = first; i < std::min(first + by.size(), places.size() * 2); ++i)
+                (i % 2 ? places[i / 2].y : places[i / 2].x) += by[i - first] * part;
+        };
+        auto [key, next, part] = data.find(channel, time);
+        add(key, 1 - part);
+        add(next, part);
     }
 };
 
@@ -64,6 +84,7 @@ struct Joint {
     Affine toFigure;
     float rotation = 0, scaleX = 1, scaleY = 1;
     bool flipX = false, flipY = false;
+    bool isMoved = true;  // when bones were last joined
 
     Joint() = default;
     Joint(const Joint& parent, const Data::Bone& bone, const Data::BonePose& pose) :
@@ -72,16 +93,31 @@ struct Joint {
         scaleY(pose.scaleY * (bone.takesScale ? parent.scaleY : 1)),
         flipX(pose.flipX != parent.flipX),
         flipY(pose.flipY != parent.flipY) {
-        float angle = rotation * std::numbers::pi_v<float> / 180;
+        float angle = rotation / degrees, cosine = std::cos(angle), sine = std::sin(angle);
         float sideX = flipX ? -1 : 1, sideY = flipY ? -1 : 1;
         Point at = parent.toFigure * Point{pose.x, pose.y};
-        toFigure = {sideX * std::cos(angle) * scaleX,
-                    sideY * std::sin(angle) * scaleX,
-                    -sideX * std::sin(angle) * scaleY,
-                    sideY * std::cos(angle) * scaleY,
+        toFigure = {sideX * cosine * scaleX,
+                    sideY * sine * scaleX,
+                    -sideX * sine * scaleY,
+                    sideY * cosine * scaleY,
                     at.x,
                     at.y};
     }
+};
+
+// What some pictures fill.
+struct Extent {
+    static constexpr float far = std::numeric_limits<float>::max();
+    Point low{far, far}, high{-far, -far};
+
+    Extent& add(const std::vector<Vertex>& corners) {
+        for (auto& corner : corners) {
+            low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+            high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+        }
+        return *this;
+    }
+    Rect rect() const { return low.x > high.x ? Rect{} : Rect{low.x, low.y, high.x - low.x, high.y - low.y}; }
 };
 
 // An animation that plays or waits for its turn.
@@ -118,6 +154,10 @@ struct Skeleton::State {
     Pose pose;
     std::vector<Joint> joints;
     bool old = true;
+
+    // Of the picture that is looked at.
+    std::vector<Point> pulled;
+    std::vector<Vertex> vertices;
 
     void start(Track& track, Play play) {
         track.begin(std::move(play));
@@ -162,22 +202,88 @@ struct Skeleton::State {
         pose.reset(*data);
         for (auto& [number, track] : tracks)
             pose.apply(*data, *track.now.animation, static_cast<float>(track.time));
-        joints.clear();
-        for (size_t i = 0; i < data->bones.size(); ++i) {
-            auto& bone = data->bones[i];
-            joints.emplace_back(bone.parent < 0 ? Joint() : joints[static_cast<size_t>(bone.parent)], bone,
-                                pose.bones[i]);
+        joints.resize(data->bones.size());
+        join(0);
+        for (size_t i = 0; i < data->reaches.size(); ++i)
+            if (pose.reaches[i].share > 0) reach(data->reaches[i], pose.reaches[i]);
+    }
+
+    // Joins a bone to its parent, and to the bone all that hangs on it.
+    void join(size_t bone) {
+        joinOne(bone);
+        for (size_t i = bone + 1; i < joints.size(); ++i) {
+            auto parent = static_cast<size_t>(data->bones[i].parent);
+            joints[i].isMoved = parent >= bone && joints[parent].isMoved;
+            if (joints[i].isMoved) joinOne(i);
         }
+    }
+    void joinOne(size_t i) {
+        auto& bone = data->bones[i];
+        joints[i] = {bone.parent < 0 ? Joint() : joints[static_cast<size_t>(bone.parent)], bone,
+                     pose.bones[i]};
+    }
+
+    // Turns a bone until what lies in one direction from it lies in another one, or so many degrees beyond.
+    void turn(size_t bone, Point from, Point to, float beyond = 0) {
+        auto angle = [&joint = joints[bone]](Point way) {
+            return std::atan2(joint.flipY ? -way.y : way.y, joint.flipX ? -way.x : way.x) * degrees;
+        };
+        pose.bones[bone].rotation += angle(to) - angle(from) + beyond;
+        joinOne(bone);
+    }
+    void reach(const Data::Reach& reach, Data::ReachPose how) {
+        size_t upper = reach.upper, lower = reach.lower;
+        float upperBefore = pose.bones[upper].rotation, lowerBefore = pose.bones[lower].rotation;
+        auto place = [&](size_t bone, float along = 0) { return joints[bone].toFigure * Point{along, 0}; };
+        Point target = place(reach.target);
+        if (upper != lower) {  // shoulder, elbow and target: of this triangle's sides the lengths are known
+            Point arm = place(lower) - place(upper), way = target - place(upper);
+            float a = arm.length(), b = way.length();
+            float c = (place(lower, data->bones[lower].length) - place(lower)).length();
+            float cosine = (a * a + b * b - c * c) / std::max(2 * a * b, 1e-6f);
+            float angle = std::acos(std::clamp(cosine, -1.0f, 1.0f)) * degrees;
+            turn(upper, arm, way, how.bendsLeft ? -angle : angle);
+            joinOne(lower);
+        }
+        turn(lower, place(lower, 1) - place(lower), target - place(lower));
+
+        // Both go only part of the way, if the figure wants it so.
+        auto goBack = [&](size_t bone, float before) {
+            float& now = pose.bones[bone].rotation;
+            now = before + std::remainder(now - before, 360.0f) * how.share;
+        };
+        goBack(lower, lowerBefore);
+        if (upper != lower) goBack(upper, upperBefore);
+        join(upper);
     }
 
     const Data::Picture* picture(size_t slot) const {
         int index = pose.slots[slot].picture;
         return index < 0 ? nullptr : &data->pictures[static_cast<size_t>(index)];
     }
-    Corners corners(size_t slot, const Data::Picture& picture, const Affine& to) const {
-        Affine whole = to * joints[static_cast<size_t>(data->slots[slot].bone)].toFigure;
-        return {whole * picture.corners[0], whole * picture.corners[1], whole * picture.corners[2],
-                whole * picture.corners[3]};
+    // The corners of the picture that a slot shows, until the next one is looked at.
+    const std::vector<Vertex>& corners(size_t slot, const Affine& to, Color color = white) {
+        const Data::Picture& shown = *picture(slot);
+        auto bent = pose.bent.find(pose.slots[slot].picture);
+        const std::vector<Point>* places = bent == pose.bent.end() ? &shown.places : &bent->second;
+        Affine whole = to;
+        if (shown.pulls.empty()) {
+            whole = to * joints[static_cast<size_t>(data->slots[slot].bone)].toFigure;
+        } else {
+            pulled.assign(shown.uv.size(), {});
+            for (size_t i = 0; i < shown.pulls.size(); ++i) {
+                auto [corner, bone, weight] = shown.pulls[i];
+                pulled[static_cast<size_t>(corner)] +=
+                    joints[static_cast<size_t>(bone)].toFigure * (*places)[i] * weight;
+            }
+            places = &pulled;
+        }
+        vertices.resize(shown.uv.size());
+        for (size_t i = 0; i < vertices.size(); ++i) {
+            Point at = whole * (*places)[i], uv = shown.uv[i];
+            vertices[i] = {at.x, at.y, uv.x, uv.y, color};
+        }
+        return vertices;
     }
 };
 
@@ -233,17 +339,11 @@ std::vector<std::string> Skeleton::animations() const {
 
 Rect Skeleton::getBounds() const {
     state->stand();
-    constexpr float far = std::numeric_limits<float>::max();
-    Point low{far, far}, high{-far, -far};
-    for (size_t slot = 0; slot < state->data->slots.size(); ++slot) {
-        const Data::Picture* picture = state->picture(slot);
-        if (!picture || state->pose.slots[slot].color[3] <= 0) continue;
-        for (Point corner : state->corners(slot, *picture, state->toNode)) {
-            low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-            high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-        }
-    }
-    return low.x > high.x ? Rect{} : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    Extent all;
+    for (size_t slot = 0; slot < state->data->slots.size(); ++slot)
+        if (state->picture(slot) && state->pose.slots[slot].color[3] > 0)
+            all.add(state->corners(slot, state->toNode));
+    return all.rect();
 }
 
 std::optional<Point> Skeleton::find(std::string_view boneOrSlot) const {
@@ -254,10 +354,8 @@ std::optional<Point> Skeleton::find(std::string_view boneOrSlot) const {
         if (data.bones[i].name == boneOrSlot) return place(i);
     for (size_t i = 0; i < data.slots.size(); ++i) {
         if (data.slots[i].name != boneOrSlot) continue;
-        const Data::Picture* picture = state->picture(i);
-        if (!picture) return place(static_cast<size_t>(data.slots[i].bone));
-        Corners corners = state->corners(i, *picture, state->toNode);
-        return (corners[0] + corners[2]) * 0.5f;
+        if (!state->picture(i)) return place(static_cast<size_t>(data.slots[i].bone));
+        return Extent().add(state->corners(i, state->toNode)).rect().middle();
     }
     return std::nullopt;
 }
@@ -289,11 +387,7 @@ void Skeleton::draw(Renderer& renderer, const Affine& toScreen, Color shade) {
         };
         Color color = Tint{shade}.over({part(0), part(1), part(2), part(3)});
         if (color.a == 0) continue;
-        Corners corners = state->corners(slot, *picture, figure);
-        Vertex vertices[4];
-        for (size_t i = 0; i < 4; ++i)
-            vertices[i] = {corners[i].x, corners[i].y, picture->uv[i].x, picture->uv[i].y, color};
-        renderer.quad(picture->texture, vertices,
-                      state->data->slots[slot].additive ? Blend::Add : Blend::Normal);
+        renderer.triangles(picture->texture, state->corners(slot, figure, color), picture->triangles,
+                           state->data->slots[slot].additive ? Blend::Add : Blend::Normal);
     }
 }

@@ -25,6 +25,14 @@ struct Region {
 };
 using Atlas = std::unordered_map<std::string, Region>;
 
+// A place in a region, in parts of it from its lower left corner, as a place on the page.
+Point onPage(const Region& region, Point part) {
+    Size size = region.size, page = region.texture->getSize();
+    Point at = region.rotated ? Point{(1 - part.y) * size.height, (1 - part.x) * size.width}
+                              : Point{part.x * size.width, (1 - part.y) * size.height};
+    return {(region.at.x + at.x) / page.width, (region.at.y + at.y) / page.height};
+}
+
 std::string_view trimmed(std::string_view text) {
     size_t from = text.find_first_not_of(" \t\r"), to = text.find_last_not_of(" \t\r");
     return from == text.npos ? std::string_view() : text.substr(from, to - from + 1);
@@ -107,6 +115,11 @@ template<class F> void eachElement(const Json& array, F use) {
     if (!array.IsArray()) return;
     for (auto& one : array.GetArray()) use(one);
 }
+std::vector<float> numbersOf(const Json& object, const char* name) {
+    std::vector<float> numbers;
+    eachElement(member(object, name), [&](const Json& one) { numbers.push_back(numberOf(one)); });
+    return numbers;
+}
 template<class T> int indexOf(const std::vector<T>& list, std::string_view name) {
     auto found = std::find_if(list.begin(), list.end(), [name](auto& one) { return one.name == name; });
     return found == list.end() ? -1 : static_cast<int>(found - list.begin());
@@ -141,10 +154,11 @@ public:
     // False when the file is no skeleton.
     bool read(const Json& file) {
         if (!readBones(member(file, "bones")) || !readSlots(member(file, "slots"))) return false;
+        readReaches(member(file, "ik"));
         readSkins(member(file, "skins"));
         eachMember(member(file, "animations"),
                    [&](const std::string& name, const Json& animation) { readAnimation(name, animation); });
-        static const std::set<std::string> known{"skeleton", "bones",  "slots",
+        static const std::set<std::string> known{"skeleton", "bones",  "ik",        "slots",
                                                  "skins",    "events", "animations"};
         eachMember(file, [&](const std::string& name, const Json&) {
             if (!known.count(name)) leftOut.insert(name);
@@ -166,6 +180,7 @@ private:
                           flagOf(from, "flipY")};
             bone.takesRotation = flagOf(from, "inheritRotation", true);
             bone.takesScale = flagOf(from, "inheritScale", true);
+            bone.length = numberOf(from, "length");
             data.bones.push_back(std::move(bone));
         });
         return good && !data.bones.empty();
@@ -184,54 +199,97 @@ private:
         return good;
     }
 
+    void readReaches(const Json& reaches) {
+        eachElement(reaches, [&](const Json& from) {
+            std::string name = textOf(from, "name");
+            const Json& bones = member(from, "bones");  // one, or a parent and its child
+            int bone = -1, target = indexOf(data.bones, textOf(from, "target"));
+            eachElement(bones, [&](const Json& one) { bone = indexOf(data.bones, textOf(one)); });
+            if (bone < 0 || target < 0) return void(leftOut.insert("ik " + name));
+            auto lower = static_cast<size_t>(bone), upper = lower;
+            if (bones.Size() == 2 && lower > 0) upper = static_cast<size_t>(data.bones[lower].parent);
+            SkeletonData::ReachPose setup{numberOf(from, "mix", 1), flagOf(from, "bendPositive", true)};
+            data.reaches.push_back({name, upper, lower, static_cast<size_t>(target), setup});
+        });
+    }
+
     // The pictures of all skins are taken together: where several have one of the same name, the default
     // skin's counts.
     void readSkins(const Json& skins) {
-        readSkin(member(skins, "default"));
-        eachMember(skins, [&](const std::string&, const Json& skin) { readSkin(skin); });
+        readSkin("default", member(skins, "default"));
+        eachMember(skins, [&](const std::string& name, const Json& skin) { readSkin(name, skin); });
         for (size_t i = 0; i < data.slots.size(); ++i)
             data.slots[i].setup.picture = picture(static_cast<int>(i), shownFirst[i]);
     }
-    void readSkin(const Json& skin) {
-        eachMember(skin, [&](const std::string& slotName, const Json& pictures) {
-            int slot = indexOf(data.slots, slotName);
-            eachMember(pictures, [&](const std::string& name, const Json& from) {
-                if (slot >= 0 && picture(slot, name) < 0) readPicture(slot, name, from);
-            });
+    void readSkin(const std::string& skin, const Json& pictures) {
+        eachPicture(pictures, [&](int slot, const std::string& name, const Json& from) {
+            if (picture(slot, name) < 0) readPicture(skin, slot, name, from);
         });
     }
-    void readPicture(int slot, const std::string& name, const Json& from) {
+    template<class F> void eachPicture(const Json& skin, F use) {
+        eachMember(skin, [&](const std::string& slotName, const Json& pictures) {
+            int slot = indexOf(data.slots, slotName);
+            if (slot < 0) return;
+            eachMember(pictures, [&](const std::string& name, const Json& from) { use(slot, name, from); });
+        });
+    }
+    void readPicture(const std::string& skin, int slot, const std::string& name, const Json& from) {
         std::string type = textOf(from, "type", "region");
-        if (type != "region") return void(leftOut.insert(type));
+        if (type == "boundingbox") return;  // nobody sees it
+        bool isMesh = type == "mesh" || type == "skinnedmesh";
+        if (!isMesh && type != "region") return void(leftOut.insert(type));
         std::string regionName = textOf(from, "path", textOf(from, "name", name));
         auto found = atlas.find(regionName);
         if (found == atlas.end()) return void(leftOut.insert("picture " + regionName));
         const Region& region = found->second;
-        Size whole = region.whole.width > 0 && region.whole.height > 0 ? region.whole : region.size;
         if (region.size.width <= 0 || region.size.height <= 0) return void(leftOut.insert(regionName));
 
-        SkeletonData::Picture made{name, slot, region.texture};
-        made.color = colorOf(from);
-        float width = numberOf(from, "width", whole.width) * numberOf(from, "scaleX", 1);
-        float height = numberOf(from, "height", whole.height) * numberOf(from, "scaleY", 1);
-        float left = (region.offset.x / whole.width - 0.5f) * width;
-        float bottom = (region.offset.y / whole.height - 0.5f) * height;
-        float right = left + region.size.width / whole.width * width;
-        float top = bottom + region.size.height / whole.height * height;
-        float angle = numberOf(from, "rotation") * std::numbers::pi_v<float> / 180;
-        Affine onBone{std::cos(angle), std::sin(angle),     -std::sin(angle),
-                      std::cos(angle), numberOf(from, "x"), numberOf(from, "y")};
-        made.corners = {onBone * Point{left, bottom}, onBone * Point{left, top}, onBone * Point{right, top},
-                        onBone * Point{right, bottom}};
-
-        Size page = region.texture->getSize();
-        Size packed = region.rotated ? Size{region.size.height, region.size.width} : region.size;
-        float u = region.at.x / page.width, farU = (region.at.x + packed.width) / page.width;
-        float v = region.at.y / page.height, farV = (region.at.y + packed.height) / page.height;
-        if (region.rotated) made.uv = {Point{farU, farV}, {u, farV}, {u, v}, {farU, v}};
-        else made.uv = {Point{u, farV}, {u, v}, {farU, v}, {farU, farV}};
+        SkeletonData::Picture made{skin, region.texture, colorOf(from)};
+        if (!isMesh) readCorners(made, region, from);
+        else if (!readMesh(made, region, from)) return void(leftOut.insert("mesh " + name));
         places[{slot, name}] = static_cast<int>(data.pictures.size());
         data.pictures.push_back(std::move(made));
+    }
+    static void readCorners(SkeletonData::Picture& made, const Region& region, const Json& from) {
+        Size size = region.size, whole = region.whole;
+        if (whole.width <= 0 || whole.height <= 0) whole = size;
+        float x = numberOf(from, "width", whole.width) / whole.width * numberOf(from, "scaleX", 1);
+        float y = numberOf(from, "height", whole.height) / whole.height * numberOf(from, "scaleY", 1);
+        float angle = numberOf(from, "rotation") * std::numbers::pi_v<float> / 180;
+        Affine onBone{std::cos(angle) * x, std::sin(angle) * x, -std::sin(angle) * y,
+                      std::cos(angle) * y, numberOf(from, "x"), numberOf(from, "y")};
+        for (Point part : {Point{0, 0}, {0, 1}, {1, 1}, {1, 0}}) {
+            Point pixel{region.offset.x + part.x * size.width, region.offset.y + part.y * size.height};
+            made.places.push_back(onBone * (pixel - whole.middle()));
+            made.uv.push_back(onPage(region, part));
+        }
+        made.triangles = {0, 1, 2, 0, 2, 3};
+    }
+    // Each corner has a place on the slot's bone; or, where there are more numbers, it says how many bones
+    // pull at it, and for each of them its number, the place and the weight.
+    bool readMesh(SkeletonData::Picture& made, const Region& region, const Json& from) {
+        std::vector<float> uv = numbersOf(from, "uvs"), numbers = numbersOf(from, "vertices");
+        bool isPulled = numbers.size() > uv.size();
+        size_t next = 0;
+        auto take = [&] { return next++ < numbers.size() ? numbers[next - 1] : -1; };
+        for (size_t i = 0; i + 1 < uv.size(); i += 2) {
+            float bones = isPulled ? take() : 1;
+            if (bones < 1) return false;
+            for (; bones >= 1; --bones) {
+                int bone = isPulled ? static_cast<int>(take()) : 0;
+                made.places.push_back({take(), take()});
+                if (isPulled) made.pulls.push_back({static_cast<int>(made.uv.size()), bone, take()});
+                if (bone < 0 || bone >= static_cast<int>(data.bones.size()) || next > numbers.size())
+                    return false;
+            }
+            made.uv.push_back(onPage(region, {uv[i], 1 - uv[i + 1]}));
+        }
+        auto corners = static_cast<float>(std::min<size_t>(made.uv.size(), 0x10000));
+        for (float corner : numbersOf(from, "triangles")) {
+            if (corner < 0 || corner >= corners) return false;
+            made.triangles.push_back(static_cast<uint16_t>(corner));
+        }
+        return !made.triangles.empty() && made.triangles.size() % 3 == 0;
     }
     int picture(int slot, const std::string& name) const {
         auto found = places.find({slot, name});
@@ -256,12 +314,20 @@ private:
         {"attachment", Channel::Show, {}, 0},
     };
 
+    static constexpr Kind reachKinds[] = {
+        {"mix", Channel::Share, {"mix", nullptr}, 1},
+        {"bendPositive", Channel::BendLeft, {"bendPositive", nullptr}, 1},
+    };
+    static constexpr Kind shape{"ffd", Channel::Shape, {}, 0};
+
     void readAnimation(const std::string& name, const Json& from) {
         SkeletonData::Animation animation;
         animation.name = name;
         eachMember(from, [&](const std::string& part, const Json& content) {
             if (part == "bones") readChannels(animation, data.bones, boneKinds, content);
             else if (part == "slots") readChannels(animation, data.slots, slotKinds, content);
+            else if (part == "ik") readReachChannels(animation, content);
+            else if (part == "ffd") readShapes(animation, content);
             else if (part == "draworder" || part == "drawOrder") readOrders(animation, content);
             else if (part == "events") readEvents(animation, content);
             else leftOut.insert(part);
@@ -278,15 +344,33 @@ private:
                 auto kind = std::find_if(std::begin(kinds), std::end(kinds),
                                          [&](auto& one) { return kindName == one.name; });
                 if (target < 0 || kind == std::end(kinds)) return void(leftOut.insert(kindName));
-                Channel channel{kind->property, target};
-                eachElement(keys,
-                            [&](const Json& key) { channel.keys.push_back(readKey(*kind, target, key)); });
-                if (channel.keys.empty()) return;
-                sortByTime(channel.keys);
-                animation.duration = std::max(animation.duration, channel.keys.back().time);
-                animation.channels.push_back(std::move(channel));
+                readChannel(animation, *kind, target, keys);
             });
         });
+    }
+    void readReachChannels(SkeletonData::Animation& animation, const Json& content) {
+        eachMember(content, [&](const std::string& name, const Json& keys) {
+            int reach = indexOf(data.reaches, name);
+            if (reach < 0) return;
+            for (auto& kind : reachKinds) readChannel(animation, kind, reach, keys);
+        });
+    }
+    void readShapes(SkeletonData::Animation& animation, const Json& skins) {
+        eachMember(skins, [&](const std::string& skin, const Json& pictures) {
+            eachPicture(pictures, [&](int slot, const std::string& name, const Json& keys) {
+                int mesh = picture(slot, name);
+                if (mesh >= 0 && data.pictures[static_cast<size_t>(mesh)].skin == skin)
+                    readChannel(animation, shape, mesh, keys);
+            });
+        });
+    }
+    void readChannel(SkeletonData::Animation& animation, const Kind& kind, int target, const Json& keys) {
+        Channel channel{kind.property, target};
+        eachElement(keys, [&](const Json& key) { channel.keys.push_back(readKey(kind, target, key)); });
+        if (channel.keys.empty()) return;
+        sortByTime(channel.keys);
+        animation.duration = std::max(animation.duration, channel.keys.back().time);
+        animation.channels.push_back(std::move(channel));
     }
     SkeletonData::Key readKey(const Kind& kind, int target, const Json& from) {
         SkeletonData::Key key{numberOf(from, "time")};
@@ -294,14 +378,19 @@ private:
         case Channel::Tint: key.value = colorOf(from); break;
         case Channel::Show: key.value[0] = static_cast<float>(picture(target, textOf(from, "name"))); break;
         case Channel::FlipX:
-        case Channel::FlipY: key.value[0] = flagOf(from, kind.values[0]); break;
+        case Channel::FlipY:
+        case Channel::BendLeft: key.value[0] = flagOf(from, kind.values[0], kind.none != 0); break;
+        case Channel::Shape:
+            key.value[0] = static_cast<float>(data.shifts.size());
+            data.shifts.push_back(
+                {static_cast<size_t>(std::max(0.0f, numberOf(from, "offset"))), numbersOf(from, "vertices")});
+            break;
         default:
             for (size_t i = 0; i < 2 && kind.values[i]; ++i)
                 key.value[i] = numberOf(from, kind.values[i], kind.none);
         }
-        bool sudden = kind.property == Channel::Show || kind.property == Channel::FlipX ||
-                      kind.property == Channel::FlipY;
-        key.curve = sudden ? SkeletonData::Key::stepped : readCurve(member(from, "curve"));
+        key.curve =
+            kind.property >= Channel::Show ? SkeletonData::Key::stepped : readCurve(member(from, "curve"));
         return key;
     }
     int readCurve(const Json& from) {
@@ -394,12 +483,12 @@ const SkeletonData::Animation* SkeletonData::find(std::string_view animation) co
     return index < 0 ? nullptr : &animations[static_cast<size_t>(index)];
 }
 
-std::array<float, 4> SkeletonData::at(const Channel& channel, float time) const {
+SkeletonData::Moment SkeletonData::find(const Channel& channel, float time) const {
     auto later = std::upper_bound(channel.keys.begin(), channel.keys.end(), time,
                                   [](float moment, const Key& key) { return moment < key.time; });
     const Key& key = later == channel.keys.begin() ? *later : *std::prev(later);
     if (later == channel.keys.begin() || later == channel.keys.end() || key.curve == Key::stepped)
-        return key.value;
+        return {key, key, 0};
     float part = (time - key.time) / (later->time - key.time);
     if (key.curve >= 0) {
         const Curve& curve = curves[static_cast<size_t>(key.curve)];
@@ -407,9 +496,15 @@ std::array<float, 4> SkeletonData::at(const Channel& channel, float time) const 
         size_t before = std::min(static_cast<size_t>(place), curve.size() - 2);
         part = curve[before] + (curve[before + 1] - curve[before]) * (place - static_cast<float>(before));
     }
+    return {key, *later, part};
+}
+
+std::array<float, 4> SkeletonData::at(const Channel& channel, float time) const {
+    auto [key, next, part] = find(channel, time);
     std::array<float, 4> value = key.value;
+    if (part == 0) return value;
     for (size_t i = 0; i < value.size(); ++i) {
-        float way = later->value[i] - key.value[i];
+        float way = next.value[i] - key.value[i];
         if (channel.property == Channel::Rotate) way = std::remainder(way, 360.0f);  // the shorter way
         value[i] += way * part;
     }

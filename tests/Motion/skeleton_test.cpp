@@ -49,6 +49,36 @@ constexpr auto skeletonFile = R"({
              "events": [{"time": 0, "name": "left"}, {"time": 0.3, "name": "right"}]}}
 })";
 
+// An arm that reaches for a goal; a flag that is a mesh, and a sail between two bones.
+constexpr auto bendingFile = R"({
+"bones": [
+    {"name": "root"},
+    {"name": "upper", "parent": "root", "length": 50},
+    {"name": "lower", "parent": "upper", "x": 50, "length": 50},
+    {"name": "hand", "parent": "lower", "x": 50},
+    {"name": "eye", "parent": "root", "x": 50, "rotation": 30},
+    {"name": "seen", "parent": "eye", "x": 10},
+    {"name": "goal", "parent": "root", "x": 50, "y": 50}],
+"ik": [
+    {"name": "arm", "bones": ["upper", "lower"], "target": "goal"},
+    {"name": "look", "bones": ["eye"], "target": "goal"}],
+"slots": [
+    {"name": "cloth", "bone": "goal", "attachment": "flag"},
+    {"name": "sail", "bone": "root", "attachment": "plain"}],
+"skins": {"default": {
+    "cloth": {"flag": {"type": "mesh", "uvs": [0, 0, 1, 0, 1, 1, 0, 1], "triangles": [0, 1, 2, 2, 3, 0],
+                       "vertices": [0, 20, 40, 20, 40, 0, 0, 0]}},
+    "sail": {"plain": {"type": "skinnedmesh", "uvs": [0, 0, 1, 0, 1, 1], "triangles": [0, 1, 2],
+                       "vertices": [1, 0, 0, -40, 1, 2, 0, 0, 0, 0.5, 6, 10, 0, 0.5, 1, 0, 50, -40, 1]}}}},
+"animations": {
+    "relax": {"ik": {"arm": [{"time": 0, "bendPositive": false}, {"time": 1, "mix": 0}]}},
+    "stretch": {"bones": {"goal": {"translate": [{"time": 0, "x": -50, "y": 450}]}}},
+    "mirror": {"bones": {"root": {"flipX": [{"time": 0, "x": true}]}}},
+    "wave": {"ffd": {"default": {
+        "cloth": {"flag": [{"time": 0}, {"time": 1, "offset": 2, "vertices": [20, 0, 20]}]},
+        "sail": {"plain": [{"time": 0, "offset": 5, "vertices": [100]}]}}}}}
+})";
+
 constexpr auto atlasFile = R"(
 page.png
 format: RGBA8888
@@ -90,6 +120,7 @@ protected:
         files::setPackage(folder.path);
         put("figures/page.png", makePng(12, 8, page));
         put("figures/arm.json", skeletonFile);
+        put("figures/bending.json", bendingFile);
         put("figures/arm.atlas", atlasFile);
         scene = Scene::create();
         Director::get().replace(scene);
@@ -152,6 +183,40 @@ TEST_F(SkeletonTest, BonesStandWhereTheAnimationPutsThem) {
     expectAt(large, "palm", 100, 310);
     EXPECT_EQ(large->getBounds(), (Rect{-40, -40, 180, 370}));
     EXPECT_FALSE(large->find("nose"));
+}
+
+TEST_F(SkeletonTest, ArmsReachAndMeshesBend) {
+    struct Case {
+        const char* animation;
+        double time;
+        const char* name;
+        float x, y;
+    } cases[] = {
+        {"", 0, "lower", 50, 0},
+        {"", 0, "hand", 50, 50},
+        {"", 0, "seen", 50, 10},
+        {"relax", 0, "lower", 0, 50},
+        {"relax", 0, "hand", 50, 50},
+        {"relax", 0.5, "lower", 35.355f, 35.355f},
+        {"relax", 0.5, "hand", 85.355f, 35.355f},
+        {"relax", 1, "hand", 100, 0},
+        {"stretch", 0, "hand", 0, 100},
+        {"mirror", 0, "lower", -50, 0},
+        {"mirror", 0, "hand", -50, 50},
+        {"", 0, "cloth", 70, 60},
+        {"wave", 0.5, "cloth", 75, 60},
+        {"wave", 1, "cloth", 80, 60},
+        {"", 0, "sail", 25, -7.5f},
+        {"wave", 0, "sail", 25, 17.5f},
+    };
+    for (auto& [animation, time, name, x, y] : cases) {
+        SCOPED_TRACE(std::string(animation) + " at " + std::to_string(time));
+        Skeleton* figure = scene->add(Skeleton::create("figures/bending.json", "figures/arm.atlas"));
+        figure->play(0, animation, false);
+        frame(0);
+        frame(time);
+        expectAt(figure, name, x, y);
+    }
 }
 
 TEST_F(SkeletonTest, MovesOnlyWhileItsSceneRunsAndItIsNotPaused) {
@@ -283,6 +348,17 @@ TEST_F(SkeletonTest, IsDrawnAsTheFilesSay) {
     frame(0.5);
     screen.show(scene);
     expect({400, 100}, 0, 0, 0);
+
+    figure->remove();
+    figure = scene->add(Skeleton::create("figures/bending.json", "figures/arm.atlas"));
+    figure->setPosition({400, 100});
+    screen.show(scene);  // the flag from (450, 150) on, and the sail's three corners
+    expect({460, 165}, 255, 0, 0);
+    expect({480, 165}, 0, 255, 0);
+    expect({460, 155}, 0, 0, 255);
+    expect({480, 155}, 255, 255, 255);
+    expect({425, 80}, 255, 255, 255);
+    expect({410, 110}, 0, 0, 0);
 }
 
 TEST_F(SkeletonTest, WhatItDoesNotKnowIsLeftOut) {
@@ -330,7 +406,7 @@ TEST_F(SkeletonTest, NoDamageBreaksTheGame) {
     auto any = [&](size_t below) { return (random = random * 1664525 + 1013904223) / 65536 % below; };
     constexpr char bytes[] = "0987,:\"{}[]-.e \n\xff";
     for (int i = 0; i < 400; ++i) {
-        std::string skeleton(skeletonFile), atlas(atlasFile);
+        std::string skeleton(i % 2 ? skeletonFile : bendingFile), atlas(atlasFile);
         std::string& file = i % 4 ? skeleton : atlas;
         for (int j = 0; j < 3; ++j) file[any(file.size())] = bytes[any(sizeof bytes)];
         if (i % 10 == 0) file.resize(any(file.size()));
