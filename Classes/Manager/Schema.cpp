@@ -608,7 +608,8 @@ KEY text NOT NULL primary key)"},
 KEY text NOT NULL,
 STATE text NOT NULL,
 PRIMARY KEY (KEY, STATE))"},
-    // Purchases for real money that are still open, whoever is signed in now: see InAppPurchase.
+    // Purchases for real money, and presents that the server sends only once, as long as no state that it has
+    // taken tells of them. Whoever is signed in now: see InAppPurchase.
     {"TB_PURCHASES", always, kept, R"(
 NO integer NOT NULL primary key autoincrement,
 USER_NO integer NOT NULL,

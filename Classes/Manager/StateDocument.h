@@ -64,10 +64,12 @@ public:
     std::string data, diamondLog, movementLog, levelLog;  // the request's "DATA", "LOGS", "LOGS2", "LOGS3"
     int64_t saveCount = 0;                                // its "saveCnt"
 
-    // The server has taken it: counts it, and lets go of the log rows that were in it and of no others.
+    // The server has taken it: counts it, and lets go of the log rows that were in it and of no others, and
+    // of the records of what is credited in it.
     [[nodiscard]] bool accepted() const;
 
 private:
     int64_t lastMovement = 0, lastLevel = 0;
-    std::string sum;  // by which this device knows the state again; see TB_SENT_RECEIPTS
+    std::string sum;                    // by which this device knows the state again; see TB_SENT_RECEIPTS
+    std::vector<std::string> credited;  // the receipts in it for what this device has on record
 };

@@ -132,11 +132,24 @@ std::optional<StateUpload> StateUpload::build() {
     upload.diamondLog = std::move(*diamonds);
     upload.movementLog = std::move(*movements);
     upload.levelLog = std::move(*levels);
+    upload.credited =
+        db::list("StateUpload::credited",
+                 "SELECT KEY FROM TB_RECEIPTS WHERE KEY IN"
+                 " (SELECT RECEIPT FROM TB_PURCHASES UNION SELECT 'mycard-' || TX FROM TB_PAYMENTS)",
+                 [](const db::Row& row) { return row.text(0); });
     upload.saveCount = int64_t{DBManager::getSaveCnt()} + 1;
     upload.lastMovement =
         db::value("DBManager::getUserLog22", "SELECT max(r_no) FROM TB_USE_LOG2", int64_t{0});
     upload.lastLevel = db::value("DBManager::getLevelUpLog2", "SELECT max(r_no) FROM TB_LV_LOG", int64_t{0});
     return upload;
+}
+
+// Nobody needs to give it once more.
+static bool closeRecord(const std::string& receipt) {
+    const db::Op op = "StateUpload::closeRecord";
+    return db::exec(op, "DELETE FROM TB_PURCHASES WHERE RECEIPT = ?", receipt) &&
+           db::exec(op, "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE 'mycard-' || TX = ?", receipt) &&
+           db::exec(op, "DELETE FROM TB_RECEIPTS WHERE KEY = ?", receipt);
 }
 
 bool StateUpload::accepted() const {
@@ -145,6 +158,7 @@ bool StateUpload::accepted() const {
     db::Scope scope;
     if (diamondLog != "{}" && !db::script("DROP TABLE IF EXISTS TB_DIA_USE_LOG")) return false;
     DBManager::setSaveCnt(saveCount);
-    return db::exec("StateUpload::accepted", "DELETE FROM TB_SENT_RECEIPTS WHERE STATE != ?", sum) &&
+    return std::ranges::all_of(credited, closeRecord) &&
+           db::exec("StateUpload::accepted", "DELETE FROM TB_SENT_RECEIPTS WHERE STATE != ?", sum) &&
            DBManager::deleteLogTable(lastMovement, lastLevel) && scope.commit();
 }

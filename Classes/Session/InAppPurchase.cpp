@@ -4,6 +4,7 @@
 #include "Classes/Manager/DBManager.h"
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
 #include "Classes/Manager/ScreenHooks.h"
 #include "Classes/Model/Item/Item.h"
@@ -128,6 +129,14 @@ void give(const Record& record) {
     if (record.kind != Purchase::SkyCastle) InAppPurchase::tell(settled);
 }
 
+// To a state that has come back without it.
+void giveAgain(const Record& record, std::vector<Reward>& given) {
+    if (receipts::has(record.receipt)) return;
+    Reward present{static_cast<Reward::Kind>(record.bonus), record.eventItem, record.result};
+    Reason reason("보상 지급");
+    if (receipts::giveOnce(record.receipt, [&] { return present.give(); })) given.push_back(present);
+}
+
 void send(const Record& record) {
     using enum InAppPurchase::Settled::Outcome;
     gift.begin(Director::get().running(),
@@ -202,6 +211,19 @@ bool InAppPurchase::buyCashItem(const Purchase& purchase) {
     return false;
 }
 
+bool InAppPurchase::receive(const Reward& present, const std::function<bool()>& give) {
+    std::string receipt = "present-" + newKey();
+    auto giveAndKeep = [&] {
+        return give() &&
+               db::exec("InAppPurchase::receive",
+                        "INSERT INTO TB_PURCHASES (USER_NO, KIND, EVENT_ITEM, BONUS, STEP, RESULT, RECEIPT)"
+                        " VALUES (?, ?, ?, ?, ?, ?, ?)",
+                        GameManager::getInstance()->getUserNo(), Purchase::Present, present.no, present.kind,
+                        Step::Paid, present.amount, receipt);
+    };
+    return receipts::giveOnce(receipt, giveAndKeep);
+}
+
 void InAppPurchase::completed(int result) {
     write([=] { return onResult(result); });
 }
@@ -228,28 +250,18 @@ void InAppPurchase::settle() {
                   " WHERE RECEIPT = '' AND STEP = ?",
                   Step::Paid))
         return tell({Settled::Checking});  // the phone has no room now
-    std::vector<std::string> paid;
+    std::vector<Reward> presents;
+    bool isCredited = false;
     for (const Record& record : recordsOf(user, Step::Paid)) {
-        if (record.friendNo) send(record);
+        if (record.kind == Purchase::Present) giveAgain(record, presents);
+        else if (record.friendNo) send(record);
         else give(record);
-        paid.push_back(record.receipt);
+        isCredited |= receipts::has(record.receipt);
     }
-    closeAfterUpload(paid, [](const std::string& receipt) { return finish(receipt); });
+    if (!presents.empty()) Exchange::onLate(text("arrivedLate"), presents);
+    if (isCredited) LoginManager::save({}, inBackground);  // the records go with that state
     if (doubleOffer.isOpen()) Exchange::settle();
     settlePayments(user);
-}
-
-void InAppPurchase::closeAfterUpload(std::vector<std::string> keys,
-                                     std::function<bool(const std::string&)> closeRecord) {
-    std::erase_if(keys, [](const std::string& receipt) { return !receipts::has(receipt); });
-    if (keys.empty()) return;
-    auto closeAll = [keys = std::move(keys), closeRecord = std::move(closeRecord)] {
-        for (const std::string& receipt : keys) {
-            db::Scope scope;
-            if (closeRecord(receipt) && receipts::tearUp(receipt)) (void)scope.commit();
-        }
-    };
-    LoginManager::save(closeAll, inBackground);
 }
 
 std::string InAppPurchase::Settled::words() const {

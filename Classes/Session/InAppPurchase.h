@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/Model/Item/Reward.h"
+
 #include <array>
 #include <functional>
 #include <string>
@@ -9,7 +11,8 @@
 // leaves a receipt in the player's state; the record goes once the server has a state with it. So no closed
 // window, lost answer, logout, refused upload or end of the app loses or doubles it.
 struct Purchase {
-    enum Kind { Gems, SkyCastle = 6, Package };  // six packs of diamonds; three packages for the stories
+    // Six packs of diamonds, three packages for the stories, and what no store sells.
+    enum Kind { Present = -1, Gems, SkyCastle = 6, Package };
 
     int kind = 0;      // the store's product
     int friendNo = 0;  // whom the diamonds are for; 0: the player
@@ -44,6 +47,10 @@ public:
     // Gives what was paid and is still open, to the player who has paid it. Once somebody is signed in.
     static void settle();
 
+    // The same for a present that the server sends only once: it is written down in the step that gives it,
+    // and comes again to a state that lacks it.
+    [[nodiscard]] static bool receive(const Reward& present, const std::function<bool()>& give);
+
     // How a purchase goes on.
     struct Settled {
         enum Outcome {
@@ -69,11 +76,6 @@ public:
     // What comes along with diamonds, and is no reason to keep them back: gold, and an event's items, of
     // which it tells how many the player has got.
     static int giveExtras(int gold, int eventItem, int count);
-
-    // What was paid for. Each receipt that the state has, since it is credited, goes together with its record
-    // once the server has that state, too.
-    static void closeAfterUpload(std::vector<std::string> receipts,
-                                 std::function<bool(const std::string& receipt)> closeRecord);
 
     static bool isDoubleUsed();  // the server may not have heard yet
 

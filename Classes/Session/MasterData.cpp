@@ -23,6 +23,7 @@
 #include "Classes/Model/World/Raid.h"
 #include "Classes/Model/World/WarManager.h"
 #include "Classes/Model/World/WarMissionManager.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Session/RewardList.h"
 #include "engine/base/clock.h"
@@ -198,9 +199,11 @@ void applyStatus(const Reply& reply, MasterData::News& news) {
     if (reply.has("rank")) UserStatus::updateRank(reply.integer("rank"));
     if (int gold = reply.integer("money")) {
         Reason reason("보상 지급");
-        (void)UserStatus::updateMoney(gold);
+        (void)InAppPurchase::receive({Reward::Gold, 0, gold}, [=] { return UserStatus::updateMoney(gold); });
     }
-    if (int diamonds = reply.integer("cash"); diamonds && UserStatus::updateCash(diamonds, "다이아 보상")) {
+    int diamonds = reply.integer("cash");
+    auto credit = [=] { return UserStatus::updateCash(diamonds, "다이아 보상"); };
+    if (diamonds && InAppPurchase::receive({Reward::Diamonds, 0, diamonds}, credit)) {
         int balance = UserStatus::getCash();
         news.notices.push_back({text("diamondRewardMessage", diamonds, balance - diamonds, balance),
                                 {{Reward::Diamonds, 0, diamonds}}});

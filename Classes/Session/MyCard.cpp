@@ -10,6 +10,7 @@
 #include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Session/Exchange.h"
 #include "Classes/Session/InAppPurchase.h"
+#include "Classes/Session/LoginManager.h"
 #include "engine/base/text.h"
 #include "engine/java/java.h"
 #include "engine/scene/scene.h"
@@ -39,12 +40,6 @@ bool finish(const std::string& transaction) {
     return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE TX = ?", transaction);
 }
 
-// Credited already: it is over once the server has that state, too.
-void closeCredited(const Payment& payment) {
-    InAppPurchase::closeAfterUpload({payment.receipt()},
-                                    [its = payment.transaction](auto&) { return finish(its); });
-}
-
 void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     int balls = 0;
     auto credit = [&] {
@@ -55,7 +50,7 @@ void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     if (!receipts::giveOnce(payment.receipt(), credit)) return InAppPurchase::tell({Settled::Checking});
     InAppPurchase::tell(
         {.outcome = Settled::Credited, .diamonds = diamonds, .credited = diamonds, .eventItems = balls});
-    closeCredited(payment);
+    LoginManager::save({}, inBackground);
 }
 
 const Exchange log{"log of a mycard gift", {.path = "cash_log.php"}};
@@ -91,7 +86,7 @@ void send(const Payment& payment, int diamonds) {
 
 // Asks what was paid, as often as it takes. Only who has just paid hears that it isn't known yet.
 void complete(const Payment& payment, bool isNew) {
-    if (receipts::has(payment.receipt())) return closeCredited(payment);
+    if (receipts::has(payment.receipt())) return LoginManager::save({}, inBackground);  // then it is over
     auto wait = [isNew] {
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };

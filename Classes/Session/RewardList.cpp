@@ -9,6 +9,7 @@
 #include "Classes/Model/Player/Comeback.h"
 #include "Classes/Model/Player/Receipts.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/Session/LoginManager.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
@@ -127,11 +128,16 @@ static std::vector<std::string> receiptsFor(const char* list, const Reply& rows)
     return offered;
 }
 
+// There, this phone has it on record until it is saved.
+static bool receive(const Reward& gift, const std::function<bool()>& give) {
+    return NetworkManager::knowsKeys() ? give() : InAppPurchase::receive(gift, give);
+}
+
 // False when the player has it already. What this version of the game doesn't know counts as given.
 static bool giveAtOnce(const std::string& receipt, const Reward& gift, const char* reason) {
     RewardItem item{gift};
     return !receipts::has(receipt) && receipts::giveOnce(receipt, [&] {
-        return !item.isKnown() || item.give({reason, reason, reason});
+        return !item.isKnown() || receive(gift, [&] { return item.give({reason, reason, reason}); });
     });
 }
 
@@ -165,9 +171,13 @@ void RewardList::parseSleepRewards(const Reply& list) {
     }
     if (kind < 0) return;
     Reason reason("휴면유저 복귀 이벤트 지급");
-    for (Reward& reward : comebackRewards(kind, egg))  // as its window names it: no event doubles the gold
-        if (!(reward.kind == Reward::Gold ? UserStatus::returnMoney(reward.amount) : reward.give()))
+    for (Reward& reward : comebackRewards(kind, egg)) {
+        auto give = [&] {  // as its window names it: no event doubles the gold
+            return reward.kind == Reward::Gold ? UserStatus::returnMoney(reward.amount) : reward.give();
+        };
+        if (!receive(reward, give))
             logLine("RewardList::parseSleepRewards: " + reward.name() + " isn't given");
+    }
     if (!scope.commit()) return;
     settings::set("eggNo", egg);
     settings::set("sleep", kind);

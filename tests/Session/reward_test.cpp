@@ -6,6 +6,7 @@
 #include "Classes/Model/Item/Inventory.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/Session/MasterData.h"
 #include "Classes/Session/RewardList.h"
 #include "engine/base/text.h"
@@ -210,6 +211,22 @@ TEST_F(Rewards, WhatIsSentOnlyOnceWaitsForRoomOnThePhone) {
     EXPECT_EQ(timesAsked(), before);
     files::setWritable(own);
     EXPECT_EQ(timesAsked(), before + 1);
+}
+
+// Its player has gone on elsewhere, and comes back with that state.
+TEST_F(Rewards, WhatIsSentOnlyOnceComesAgainToAStateWithoutIt) {
+    auto elsewhere = DBManager::getUserDataJson();
+    MasterData::onCompleteLoadGameData(
+        Reply::parse(R"({"result":1,"cash":30,"speReds":[{"rewardType":"item","itemNo":4,"itemCnt":2}]})"),
+        [](auto*) {});
+    for (auto [user, diamonds] : {std::pair(8, 0), {7, 30}, {7, 0}}) {  // the server has it by then
+        ASSERT_TRUE(DBManager::setUserData(*elsewhere, user, "Mina"));
+        GameManager::getInstance()->setUserNo(user);
+        InAppPurchase::settle();
+        settle();
+        EXPECT_EQ(UserStatus::getCash(), diamonds);
+        EXPECT_EQ(held(Inventory::etcs, 4), diamonds / 15);
+    }
 }
 
 TEST_F(Rewards, WhatComesLateIsNotForWhoPlaysNow) {
