@@ -152,6 +152,15 @@ TEST_F(ItemUses, NeedADragonWhereTheyActOnOne) {
     EXPECT_EQ(use(91).message, text("fatigueFull"));
 }
 
+TEST_F(ItemUses, NeedNoDrinkForEnergyThatHasComeBack) {
+    hold(91, 1);
+    UserStatus::getInstance()->setHealth(-UserStatus::getHealth());
+    settings::set("HealthTime", Clock::seconds() - 86400);
+    EXPECT_EQ(use(91).message, text("fatigueFull"));
+    EXPECT_EQ(held(91), 1);
+    EXPECT_EQ(UserStatus::getHealth(), 10);
+}
+
 TEST_F(ItemUses, LevelItemsAreCounted) {
     auto count = [](ItemUse use) {
         if (use.afterwards) use.afterwards();

@@ -290,16 +290,22 @@ const Rule* ruleFor(const Item& item) {
 
 bool ItemUse::isFor(const Item& item) { return ruleFor(item); }
 
-ItemUse ItemUse::begin(Item& item, int accessoryTag) {
-    db::Scope scope;
-    // What has come back by itself needs no item. Not every place looks after it.
-    (void)UserStatus::getInstance()->healthTimer();
-    Dragon::updateCured();
+static ItemUse useNow(Item& item, int accessoryTag) {
     Call call{item, accessoryTag, Dragon::getVisibleDragon()};
     const Rule* rule = ruleFor(item);
     if (!rule || (rule->needsDragon && !call.dragon)) return {};
+    db::Scope scope;
     ItemUse use = rule->use(call);
     return use.next != Done || scope.commit() ? use : refuse("systemError");
+}
+
+ItemUse ItemUse::begin(Item& item, int accessoryTag) {
+    db::Scope scope;
+    // What has come back by itself needs no item, and stays. Not every place looks after it.
+    (void)UserStatus::getInstance()->healthTimer();
+    Dragon::updateCured();
+    ItemUse use = useNow(item, accessoryTag);
+    return scope.commit() ? use : refuse("systemError");
 }
 
 ItemUse ItemUse::openPortal(Item& item, Dragon& dragon) {
