@@ -4,6 +4,8 @@ const { Server } = require("socket.io");
 
 const [key, cert] = process.argv.slice(2).map((name) => fs.readFileSync(name));
 const http = key ? require("https").createServer({ key, cert }) : require("http").createServer();
+// What isn't for the chat is heard, and gets no answer.
+http.on("request", (request) => request.resume().on("end", () => request.socket.destroy()));
 const io = new Server(http, { pingInterval: 300, pingTimeout: 2000, transports: ["websocket"] });
 const told = [];
 

@@ -1,7 +1,9 @@
+#include "Classes/Manager/WebClient.h"
 #include "engine/files/files.h"
 #include "engine/net/socket_io.h"
 
 #include "engine/base/post.h"
+#include "engine/scene/scene.h"
 #include "tests/support/folder.h"
 
 #include <gtest/gtest.h>
@@ -10,6 +12,7 @@
 #include <csignal>
 #include <cstdio>
 #include <fstream>
+#include <optional>
 #include <thread>
 
 #include <sys/wait.h>
@@ -228,6 +231,22 @@ TEST_F(SecureSocketIOTest, TrustsWhatTheAppBrought) {
     startSecurely();
     files::setPackage(folder.path);
     expectAnswers();
+}
+
+// The end of such a connection has words of its own, which nobody confirms.
+TEST_F(SecureSocketIOTest, WhatIsAskedInSecretIsHeardWithoutAnAnswerToo) {
+    startSecurely();
+    files::setPackage(folder.path);
+    std::optional<WebResponse> response;
+    for (const char* host : {"127.0.0.1", "localhost"}) {  // the first isn't the one that was certified
+        response.reset();
+        WebClient::getInstance()->send({.type = WebRequest::Post,
+                                        .url = std::string("https://") + host + ":" + port,
+                                        .body = std::string(100000, 'a'),
+                                        .onResponse = [&](const WebResponse& what) { response = what; }});
+        ASSERT_TRUE(until([&] { return Director::get().frame(0), response.has_value(); }));
+        EXPECT_EQ(response->isUnanswered, host == std::string("localhost")) << response->error;
+    }
 }
 
 }  // namespace
