@@ -62,7 +62,7 @@ void updateUserWarProgress(Node* owner, std::function<void()> then, std::functio
         if (then) then();
     };
     askWar(owner, "war/update_user_war_progress.php", std::move(params), answered,
-           {.failed = std::move(failed), .loading = false, .anyAnswer = true});
+           {.failed = std::move(failed), .loading = false, .wanted = Wanted::AnyReply});
 }
 
 void updateUserWarData(Node* owner, int joinedSide, std::function<void(const Reply&)> onReply) {
@@ -79,7 +79,7 @@ void updateUserWarData(Node* owner, int joinedSide, std::function<void(const Rep
             {"point", std::to_string(UserStatus::getPoint())},
             {"nick", GameManager::getInstance()->getUserNick()},
             {"inWar", joinedSide ? "0" : "1"}},
-           answered, {.loading = joinedSide != 0, .anyAnswer = joinedSide == 0});
+           answered, {.loading = joinedSide != 0, .wanted = joinedSide ? Wanted::Json : Wanted::AnyReply});
 }
 
 void updateWarResult(Node* owner) {

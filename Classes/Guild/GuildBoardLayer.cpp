@@ -145,7 +145,7 @@ void GuildBoardDetailLayer::erase(const std::string& no) {
         notice("guild_board_delete2_a", whileAlive(this, [this] { end(); }));
     };
     ask(text("guild_board_delete_q"), whileAlive(this, [=, this] {
-            request(this, path, paramsFor(Erase, {{"r_no", no}}), erased, {.anyAnswer = true});
+            request(this, path, paramsFor(Erase, {{"r_no", no}}), erased, {.wanted = Wanted::AnyReply});
         }));
 }
 

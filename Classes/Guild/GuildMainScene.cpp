@@ -157,11 +157,11 @@ void GuildMainScene::open(Popup* window) { window->show(this, false); }
 // --- the player's relation to a guild ---------------------------------------------------------------------
 
 void GuildMainScene::changeMembership(const char* question, Params params,
-                                      std::function<void(const Reply&)> onReply, RequestOptions options) {
+                                      std::function<void(const Reply&)> onReply) {
     params.push_back(guildNo());
     params.push_back({"member_no", std::to_string(GameManager::getInstance()->getUserNo())});
     ask(text(question), whileAlive(this, [=, this] {
-            request(this, "guild/updateMemberState.php", params, onReply, options);
+            request(this, "guild/updateMemberState.php", params, onReply, {.wanted = Wanted::AnyReply});
         }));
 }
 
@@ -186,5 +186,5 @@ void GuildMainScene::acceptInvitation() {
 
 void GuildMainScene::rejectInvitation() {
     changeMembership("guild_manage_reject", {{"status", "3"}, {"caseNo", "4"}},
-                     [](const Reply&) { notice("guild_manage_reject2", openLobby); }, {.anyAnswer = true});
+                     [](const Reply&) { notice("guild_manage_reject2", openLobby); });
 }

@@ -29,8 +29,7 @@ private:
     void addOwn(Node* box, int status);
     void open(Popup* window);
 
-    void changeMembership(const char* question, Params params, std::function<void(const Reply&)> onReply,
-                          RequestOptions options = {});
+    void changeMembership(const char* question, Params params, std::function<void(const Reply&)> onReply);
     void cancelApplication();
     void acceptInvitation();
     void rejectInvitation();

@@ -202,18 +202,13 @@ void GuildMissionLayer::openMission(Kind kind) {
     GuildMissionDetailLayer::create(kind, whileAlive(this, ended))->show(this);
 }
 
-// Any answer is a yes that doesn't say otherwise, also one that is no JSON.
-static void carry(const char* path, Params params, Exchange::Rules::OnReply onOk, RequestOptions options) {
-    auto answered = [=](const Reply& reply) { onOk(reply.isReadable() ? reply : Reply::parse("{}")); };
-    NetworkManager::getInstance()->loadJson(path, std::move(params), answered, std::move(options));
-}
-
+// Any answer is a yes that doesn't say otherwise.
 static const Exchange shortening{
     "guild mission sooner",
     {.path = "guild/mission_complete_abandon.php",
      .judge =
          [](const Reply& reply) { return reply.integer("refused") ? Exchange::Refused : Exchange::Done; },
-     .carry = carry}};
+     .wanted = Wanted::AnyReply}};
 
 void GuildMissionLayer::shortenWait(Kind kind) {
     constexpr int64_t seconds = 600;

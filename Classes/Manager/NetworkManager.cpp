@@ -74,12 +74,13 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
         // Only the size is logged: replies carry logins and the player's state.
         logLine(format("%s: status %d, %zu bytes %s", path.c_str(), response.code, response.body.size(),
                        response.error.c_str()));
-        if (response.succeeded) {
-            if (onOk) onOk(Reply::parse(response.body));
+        if (response.succeeded || (response.isUnanswered && options.wanted == Wanted::Nothing)) {
+            Reply reply = Reply::parse(response.body);
+            if (!reply.isReadable() && options.wanted != Wanted::Json) reply = Reply::parse("{}");
+            if (onOk) onOk(reply);
             return;
         }
-        if (response.isUnanswered && options.unanswered) options.unanswered();
-        else if (options.failed) options.failed();
+        if (options.failed) options.failed();
         if (options.says) screenHooks.notice("networkError");
     };
     WebClient::getInstance()->send(std::move(request));

@@ -23,14 +23,14 @@ struct Param {
 };
 using Params = std::vector<Param>;  // in their order
 
+// What the server has to say to a request. Nothing: it is enough that it has the whole of it.
+enum class Wanted { Json, AnyReply, Nothing };
+
 struct RequestOptions {
-    std::function<void()> failed = {};  // the transfer failed, or the reply is no JSON
+    std::function<void()> failed = {};  // the transfer failed, or the reply isn't what is wanted
     bool loading = true;                // blocks the screen until then
     bool says = true;                   // a failure in a message box
-    bool anyAnswer = false;             // the server need only have heard it: its reply may be no JSON
-    // In place of `failed`, for loadJson alone: the server has the whole request, and only its answer is
-    // missing.
-    std::function<void()> unanswered = {};
+    Wanted wanted = Wanted::Json;       // where less is enough, an empty reply stands for it
 };
 // The player goes on and hears nothing of it.
 inline const RequestOptions inBackground{.loading = false, .says = false};
@@ -41,7 +41,7 @@ public:
     static NetworkManager* getInstance();
 
     // Posts a form to a path of the game's server, or to a full address. `onOk` gets what the server said
-    // with status 200, also when that is no JSON. Nothing is tried again.
+    // with status 200, and sees itself whether that is JSON. Nothing is tried again.
     void loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
                   RequestOptions options = {});
 

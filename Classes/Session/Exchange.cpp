@@ -240,16 +240,13 @@ void ask(const Open& open, const Listener& listener) {
         return;
     }
     auto answered = [=](const Reply& reply) { finish(open, asked().extract(open.key).mapped(), reply); };
-    auto failed = [=] { answered({}); };
-    // The server has it, and says nothing that can be used: for a report that is enough where it would count
-    // twice.
-    std::function<void()> unanswered = failed;
-    if (!rules.judge && !NetworkManager::knowsKeys()) unanswered = [=] { answered(Reply::parse("{}")); };
-    auto onOk = [=](const Reply& reply) { reply.isReadable() ? answered(reply) : unanswered(); };
-    RequestOptions options{
-        .failed = failed, .loading = bool(listener.window), .says = false, .unanswered = unanswered};
-    if (rules.carry) return rules.carry(rules.path, formOf(open), onOk, options);
-    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), onOk, options);
+    bool countsTwice = !rules.judge && !NetworkManager::knowsKeys();  // a report, if it came again
+    RequestOptions options{.failed = [=] { answered({}); },
+                           .loading = bool(listener.window),
+                           .says = false,
+                           .wanted = countsTwice ? Wanted::Nothing : rules.wanted};
+    if (rules.carry) return rules.carry(rules.path, formOf(open), answered, options);
+    NetworkManager::getInstance()->loadJson(rules.path, formOf(open), answered, options);
 }
 
 // What the player has earned is asked for later, if the server's copy can't say now what for.

@@ -45,6 +45,7 @@ public:
         // What the server means. Waits only where the answer lacks what a yes is known by. None: it is a
         // report of what has happened already, and whatever the server answers, it has heard of it.
         Answer (*judge)(const Reply& reply) = nullptr;
+        Wanted wanted = Wanted::Json;  // to be judged
         // Adds to `gain` what the player gets, unless it is given already, and does itself what no reward can
         // say, all in the one step. False: that isn't possible now, and the exchange waits.
         bool (*receive)(End& end) = [](End&) { return true; };

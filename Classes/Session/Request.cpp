@@ -7,15 +7,15 @@ void request(Node* owner, const std::string& path, Params params, std::function<
     auto failed = whileAlive(owner, [failed = options.failed] {
         if (failed) failed();
     });
-    auto answered = [=, says = options.says, any = options.anyAnswer](const Reply& reply) mutable {
-        if (!reply.isReadable() && !any) {
+    auto answered = [=, says = options.says](const Reply& reply) mutable {
+        if (!reply.isReadable()) {
             failed();
             if (says) screenHooks.notice("networkError2");
         } else if (onReply) onReply(reply);
     };
-    NetworkManager::getInstance()->loadJson(
-        path, std::move(params), whileAlive(owner, answered),
-        {.failed = failed, .loading = options.loading, .says = options.says});
+    options.failed = failed;
+    NetworkManager::getInstance()->loadJson(path, std::move(params), whileAlive(owner, answered),
+                                            std::move(options));
 }
 
 Params repeatable(Params params, const std::string& key) {

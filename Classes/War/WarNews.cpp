@@ -54,7 +54,8 @@ bool WarKilledUsersPopup::init() {
                                  .cell = fill}),
         {.at = {20, below}});
     addButtons(button("ok", [this] {
-        askWar(this, "war/killed_result_saw.php", {}, [this](const Reply&) { hide(); }, {.anyAnswer = true});
+        askWar(this, "war/killed_result_saw.php", {}, [this](const Reply&) { hide(); },
+               {.wanted = Wanted::AnyReply});
     }));
     return true;
 }
@@ -74,7 +75,7 @@ bool WarDummyResultPopup::init(WarDummyResult result) {
     addButtons(button("ok", [this] {
         Params params{{"warPoint", std::to_string(WarManager::getWarPoint())}, warRecord("userData")};
         askWar(this, "war/dummy_result_saw.php", std::move(params), [this](const Reply&) { hide(); },
-               {.anyAnswer = true});
+               {.wanted = Wanted::AnyReply});
     }));
     return true;
 }

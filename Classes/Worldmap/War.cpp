@@ -83,7 +83,7 @@ void Worldmap::updateWarResult() {
                                    "");
                 if (!war->warStarted) addWarButton();
             },
-            {.anyAnswer = true});
+            {.wanted = Wanted::AnyReply});
 }
 
 void Worldmap::showTimeBar() {

@@ -43,6 +43,14 @@ protected:
              .loading = showLoading,
              .says = showError});
     }
+    void report(const std::string& path, Params params = {}) {
+        NetworkManager::getInstance()->loadJson(path, std::move(params),
+                                                [this](const Reply&) { log.push_back("heard"); },
+                                                {.failed = [this] { log.push_back("failed"); },
+                                                 .loading = false,
+                                                 .says = false,
+                                                 .wanted = Wanted::Nothing});
+    }
     void waitFor(size_t lines) {
         for (int i = 0; i < 2000 && log.size() < lines; ++i) {
             Director::get().frame(1.0 / 60);
@@ -54,10 +62,6 @@ protected:
 
     TestFolder folder;
     Log log;
-    const RequestOptions whatBecomesOfIt{.failed = [this] { log.push_back("failed"); },
-                                         .loading = false,
-                                         .says = false,
-                                         .unanswered = [this] { log.push_back("unanswered"); }};
     std::vector<unsigned> frames;
 };
 
@@ -111,13 +115,12 @@ TEST_F(Network, EveryFailureIsToldOnce) {
     EXPECT_EQ(log, (Log{"http://127.0.0.1:1/nobody failed", "empty.php mumbles", "text.php mumbles"}));
 }
 
-TEST_F(Network, OnlyTheAnswerOfWhatWasSentWholeIsMissing) {
+TEST_F(Network, WhatWasSentWholeIsHeardWithoutAnAnswer) {
     server::reply("500.php", {.body = "{}", .status = 500});
     server::reply("cut.php", {.cut = true});
-    for (const char* path : {"500.php", "cut.php", "http://127.0.0.1:1/nobody"})
-        NetworkManager::getInstance()->loadJson(path, {}, {}, whatBecomesOfIt);
+    for (const char* path : {"500.php", "cut.php", "http://127.0.0.1:1/nobody"}) report(path);
     waitFor(3);
-    EXPECT_EQ(log, (Log{"failed", "unanswered", "failed"}));
+    EXPECT_EQ(log, (Log{"failed", "heard", "failed"}));
 }
 
 // What has left this device hasn't always reached the other when the connection dies.
@@ -134,8 +137,7 @@ TEST_F(Network, WhatIsLostOnTheWayIsNotHeard) {
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         close(guest);
     });
-    NetworkManager::getInstance()->loadJson(format("http://127.0.0.1:%d/", ntohs(place.sin_port)),
-                                            {{"words", std::string(300000, 'a')}}, {}, whatBecomesOfIt);
+    report(format("http://127.0.0.1:%d/", ntohs(place.sin_port)), {{"words", std::string(300000, 'a')}});
     waitFor(1);
     stranger.join();
     close(door);

@@ -97,7 +97,7 @@ void GuildWarSelectGuardianPopup::choose(int choice) {
                     hide();
                     chosen();
                 },
-                {.anyAnswer = true});
+                {.wanted = Wanted::AnyReply});
     };
     ask(text("guild_raid_select_guardian"), whileAlive(this, send));
 }
