@@ -46,14 +46,13 @@ void store(std::string_view key, int value) {
 
 bool linkAccount(Worldmap& map) {
     if (settings::get("accountLinked", 0)) return false;
-    auto goOn = [&map] {  // all else has waited for it
+    std::function<void()> goOn = whileAlive(&map, [&map] {  // all else has waited for it
         onceInFront(&map, nullptr, [&map] {
             if (settings::get("accountLinked", 0)) runEntrySequence(map);
         });
-    };
-    auto link = [&map, goOn] {
-        if (Popup* window = Screens::openWindow({"MerovanLoginPopup", 1}))
-            window->setOnClosed(whileAlive(&map, goOn));
+    });
+    auto link = [goOn] {  // wherever the player is by then
+        if (Popup* window = Screens::openWindow({"MerovanLoginPopup", 1})) window->setOnClosed(goOn);
     };
     auto onReply = [=](const Reply& reply) {
         if (!reply.has("result")) return;

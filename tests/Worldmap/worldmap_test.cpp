@@ -320,6 +320,22 @@ TEST_F(WorldmapTest, AsksWhoHasNoAccountToLinkOne) {
     EXPECT_FALSE(isSeen("OK"));
 }
 
+// The answer comes while the next screen fades in.
+TEST_F(WorldmapTest, WhoHasGoneOnMeanwhileCanLinkAnAccountAllTheSame) {
+    ownDragon(1);
+    settings::set("accountLinked", 0);
+    server::reply("account/check_linked.php", {.body = R"({"result":0})", .delay = 0.5});
+    Director::get().replace(Worldmap::createScene(0, 0));
+    advance(0.3);
+    Screens::open("Shop", fade(0.5));
+    settle();
+    see("link your game to an account");
+    tap("OK");
+    see("intro/bt_exit");
+    tap("intro/bt_exit");
+    gone("intro/bt_exit");
+}
+
 TEST_F(WorldmapTest, CountsDownToTheWar) {
     ownDragon(20);
     WarManager* war = WarManager::getInstance();
