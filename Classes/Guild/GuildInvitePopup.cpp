@@ -312,8 +312,9 @@ void GuildInvitePopup::changeMember(const std::string& question, Params params,
     params = repeatable(std::move(params), key);
     ask(question, whileAlive(this, [=, this] {
             closeActions();
+            // Without an answer, too, it may have happened.
             request(this, "guild/updateMemberState.php", params, onReply,
-                    {.failed = [this] { load(false); }});  // it may have happened all the same
+                    {.failed = [this] { load(false); }, .wanted = Wanted::AnyReply});
         }));
 }
 
@@ -386,5 +387,6 @@ void GuildInvitePopup::leaveGuild(bool dissolves) {
                 Guild::deleteGuildData();
                 Guild::deleteInstance();
                 openLobby();
-            });
+            },
+            {.wanted = dissolves ? Wanted::AnyReply : Wanted::Json});
 }

@@ -146,13 +146,13 @@ TEST_F(Guilds, MasterLeavesOnlyWhenNobodyElseIsThere) {
     see("A master can't leave");
     tap("OK");
 
-    server::reply("guild/updateMemberState.php", R"({"rs":1})");
+    server::reply("guild/updateMemberState.php", "OK");
     server::reply("guild/guild_member_data.php", R"({"members":[)" + self + "]}");
     tap("Pip");
     tap("guild/guild_bt_delete");
     tap("OK");
     gone("Pip");
-    server::reply("guild/join_guild.php", R"({"rs":1})");
+    server::reply("guild/join_guild.php", "OK");
     server::reply("guild/guild_status.php", R"({"rs":0})");
     tap("guild/guild_tab4_off");
     see("Dissolve the guild?");
