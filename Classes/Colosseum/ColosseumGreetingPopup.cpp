@@ -45,6 +45,6 @@ void ColosseumGreetingPopup::addRow(Node* row, int greeting) {
 void ColosseumGreetingPopup::hide() {
     if (isClosing()) return;
     request(getParent(), "colosseum/update_greetings.php", {{"gNo", std::to_string(selected)}},
-            [](const Reply&) {}, {.loading = false});
+            [](const Reply&) {}, {.loading = false, .wanted = Wanted::AnyReply});
     Popup::hide();
 }

@@ -160,12 +160,15 @@ TEST_F(GameTest, FriendsMeetInARoomAndFightAgain) {
 TEST_F(GameTest, AGreetingIsToldWhicheverWayItsWindowCloses) {
     start({.drawing = false});
     giveDragon(3, 20);
+    server::reply("colosseum/update_greetings.php", "heard");
     Screens::open("ColosseumScene");
     tap("colosseum/bt_greetings");
     tap("Hello there!");
     back();
     gone("Your greeting");
     see("Hello there!");
+    settle();
+    EXPECT_FALSE(isSeen("OK")) << "nothing went wrong";
     EXPECT_EQ(server::requests("colosseum/update_greetings.php").back()["gNo"], "1");
 }
 
