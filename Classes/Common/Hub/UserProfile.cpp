@@ -94,13 +94,13 @@ static void addWarFigures(Node* plate) {
     constexpr float y = 38;
     const WarManager* war = WarManager::getInstance();
     auto addValue = [plate](int value, float x) {
-        plate->add(fitted(Util::withCommas(value), {.size = 17, .color = black}, 46), {.at = {x, y}});
+        plate->add(fitted(Util::withCommas(value), {.size = 17, .color = black}, 36), {.at = {x, y}});
     };
     addValue(war->ranking + 1, 55);
     addValue(war->kills, 120);
     plate->add(Sprite::frame(war->warSide == 1 ? "war/icon_bot_light" : "war/icon_bot_dark"),
                {.at = {155, y}});
-    addValue(war->source, 195);
+    addValue(war->source, 190);
 }
 
 void UserProfile::showPlayer() {
@@ -115,7 +115,7 @@ void UserProfile::showPlayer() {
 
     Point name{13, isWar ? 65.0f : 35};
     name.x += setRankIcon(player, name, left, false, 0, 0).width + 5;
-    if (!isWar) end = clock->getBoundingBox().x - plateAt + player->getParent()->width() / 2;
+    if (!isWar) end = clock->getBoundingBox().x - 4 - plateAt + player->getParent()->width() / 2;
     TextStyle style{.size = isWar ? 15.0f : 20.0f, .bold = true, .color = ink};
     player->add(fitted(GameManager::getInstance()->getUserNick(), style, end - name.x),
                 {.at = name, .anchor = left});
