@@ -78,7 +78,9 @@ void StatPopup::addFigure(const Dragon& dragon) {
     Point top{panel->width() / 2, panel->height()}, name = top - Point{0, 30};
     Point figure = top - Point{0, dragon.getCapsule() > 0 ? 140.0f : 120};
     panel->add(getDragonSpine(dragon), {.at = figure + getSpriteTeamPadding(dragon), .scale = 0.7f});
-    panel->add(fitted(dragon.getName(), {.size = 18, .bold = true, .color = brown}, 150), {.at = name});
+    // Still read where a tall one reaches up to it.
+    TextStyle style{.size = 18, .bold = true, .color = brown, .outline = 2, .outlineColor = {255, 244, 221}};
+    panel->add(fitted(dragon.getName(), style, 150), {.at = name});
     panel->add(Sprite::frame(format("common/icon_elemen%d", static_cast<int>(dragon.getType()))),
                {.at = {panel->width() - 50, name.y + 5}});
     panel->add(levelBadge(dragon.getLevel()), {.at = {38, name.y}, .z = 2});
