@@ -332,7 +332,7 @@ void DuelLayer::showHurt(Side& struck, const FightStep& step) {
     float x = mirrored({165, 0}, struck.isMine).x;
     PictureLabel* number =
         PictureLabel::create(isMissed(step) ? "miss" : std::to_string(step.damage[0]), "fonts/impact.fnt");
-    add(number, {.at = {x, 280}, .z = 5, .scale = 0.5f, .opacity = 0});
+    add(number, {.at = {x, 280}, .z = 5, .scale = 0.3f, .opacity = 0});
     number->run(sequence(fadeIn(0.2), wait(0.7), fadeOut(0.1), removeSelf()));
     number->run(sequence(wait(0.8), moveBy(0.2, {0, 45})));
     if (isMissed(step) || !struck.figure) return;
