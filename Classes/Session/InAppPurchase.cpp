@@ -129,12 +129,15 @@ void give(const Record& record) {
     if (record.kind != Purchase::SkyCastle) InAppPurchase::tell(settled);
 }
 
-// To a state that has come back without it.
+// To a state that has come back without it. Gold is what it came to at first, whatever an event doubles now.
 void giveAgain(const Record& record, std::vector<Reward>& given) {
     if (receipts::has(record.receipt)) return;
     Reward present{static_cast<Reward::Kind>(record.bonus), record.eventItem, record.result};
     Reason reason("보상 지급");
-    if (receipts::giveOnce(record.receipt, [&] { return present.give(); })) given.push_back(present);
+    auto give = [&] {
+        return present.kind == Reward::Gold ? UserStatus::returnMoney(present.amount) : present.give();
+    };
+    if (receipts::giveOnce(record.receipt, give)) given.push_back(present);
 }
 
 void send(const Record& record) {
@@ -214,12 +217,14 @@ bool InAppPurchase::buyCashItem(const Purchase& purchase) {
 bool InAppPurchase::receive(const Reward& present, const std::function<bool()>& give) {
     std::string receipt = "present-" + newKey();
     auto giveAndKeep = [&] {
-        return give() &&
-               db::exec("InAppPurchase::receive",
+        int gold = UserStatus::getMoney();
+        if (!give()) return false;
+        int amount = present.kind == Reward::Gold ? UserStatus::getMoney() - gold : present.amount;
+        return db::exec("InAppPurchase::receive",
                         "INSERT INTO TB_PURCHASES (USER_NO, KIND, EVENT_ITEM, BONUS, STEP, RESULT, RECEIPT)"
                         " VALUES (?, ?, ?, ?, ?, ?, ?)",
                         GameManager::getInstance()->getUserNo(), Purchase::Present, present.no, present.kind,
-                        Step::Paid, present.amount, receipt);
+                        Step::Paid, amount, receipt);
     };
     return receipts::giveOnce(receipt, giveAndKeep);
 }

@@ -213,19 +213,24 @@ TEST_F(Rewards, WhatIsSentOnlyOnceWaitsForRoomOnThePhone) {
     EXPECT_EQ(timesAsked(), before + 1);
 }
 
-// Its player has gone on elsewhere, and comes back with that state.
+// Its player has gone on elsewhere, and comes back with that state. Welcome gold is never doubled.
 TEST_F(Rewards, WhatIsSentOnlyOnceComesAgainToAStateWithoutIt) {
     auto elsewhere = DBManager::getUserDataJson();
+    GameManager::getInstance()->goldAndExpMultiplier = 2;
     MasterData::onCompleteLoadGameData(
-        Reply::parse(R"({"result":1,"cash":30,"speReds":[{"rewardType":"item","itemNo":4,"itemCnt":2}]})"),
+        Reply::parse(R"({"result":1,"cash":30,"speReds":[{"rewardType":"item","itemNo":4,"itemCnt":2}],
+                         "sleepItems":[{"reward_type":"cash","item_cnt":10,"days":1}]})"),
         [](auto*) {});
-    for (auto [user, diamonds] : {std::pair(8, 0), {7, 30}, {7, 0}}) {  // the server has it by then
+    constexpr int gold = 2 * 10 + 300000;
+    EXPECT_EQ(UserStatus::getMoney(), gold);
+    for (auto [user, comes] : {std::pair(8, false), {7, true}, {7, false}}) {  // the server has it by then
         ASSERT_TRUE(DBManager::setUserData(*elsewhere, user, "Mina"));
         GameManager::getInstance()->setUserNo(user);
         InAppPurchase::settle();
         settle();
-        EXPECT_EQ(UserStatus::getCash(), diamonds);
-        EXPECT_EQ(held(Inventory::etcs, 4), diamonds / 15);
+        EXPECT_EQ(UserStatus::getCash(), comes ? 30 : 0);
+        EXPECT_EQ(UserStatus::getMoney(), comes ? gold : 0);
+        EXPECT_EQ(held(Inventory::etcs, 4), comes ? 2 : 0);
     }
 }
 
