@@ -24,10 +24,8 @@ JNIEXPORT void ACTIVITY(BannerPromoCloseValue)(JNIEnv*, jclass, jint value) {
 }
 
 JNIEXPORT void ACTIVITY(CashUpdate)(JNIEnv*, jclass, jint diamonds) {
-    InAppPurchase::write([=] {
-        db::Durable received;  // nobody gives them again
-        return UserStatus::updateCash(diamonds, "chart boost");
-    });
+    auto credit = [=] { return UserStatus::updateCash(diamonds, "chart boost"); };
+    InAppPurchase::write([=] { return InAppPurchase::receive({Reward::Diamonds, 0, diamonds}, credit); });
 }
 // Follows when they were credited.
 JNIEXPORT void ACTIVITY(ChartBoostRewardPopup)(JNIEnv*, jclass, jint diamonds) {

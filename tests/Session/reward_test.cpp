@@ -221,6 +221,8 @@ TEST_F(Rewards, WhatIsSentOnlyOnceComesAgainToAStateWithoutIt) {
         Reply::parse(R"({"result":1,"cash":30,"speReds":[{"rewardType":"item","itemNo":4,"itemCnt":2}],
                          "sleepItems":[{"reward_type":"cash","item_cnt":10,"days":1}]})"),
         [](auto*) {});
+    java::call(java::activity, "CashUpdate", 5);  // for a video
+    advance(0.1);
     constexpr int gold = 2 * 10 + 300000;
     EXPECT_EQ(UserStatus::getMoney(), gold);
     for (auto [user, comes] : {std::pair(8, false), {7, true}, {7, false}}) {  // the server has it by then
@@ -228,7 +230,7 @@ TEST_F(Rewards, WhatIsSentOnlyOnceComesAgainToAStateWithoutIt) {
         GameManager::getInstance()->setUserNo(user);
         InAppPurchase::settle();
         settle();
-        EXPECT_EQ(UserStatus::getCash(), comes ? 30 : 0);
+        EXPECT_EQ(UserStatus::getCash(), comes ? 35 : 0);
         EXPECT_EQ(UserStatus::getMoney(), comes ? gold : 0);
         EXPECT_EQ(held(Inventory::etcs, 4), comes ? 2 : 0);
     }
