@@ -11,6 +11,7 @@
 #include "Classes/Manager/GameManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Item/ItemNo.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/War/ResultWarPopup.h"
 #include "Classes/War/WarAdventurePopup.h"
 #include "Classes/War/WarBagPopup.h"
@@ -96,6 +97,7 @@ void WarWorldmap::onWarData() {
     WarManager::healDragons();
     every(5, WarManager::healDragons);
     if (war->light.users > 0 && war->dark.users > 0) updateUserWarData(this);
+    InAppPurchase::settle();
     Exchange::settle();
     if (!war->killedUsers.empty()) WarKilledUsersPopup::create()->show(this);
 }

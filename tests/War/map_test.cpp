@@ -1,6 +1,9 @@
 #include "Classes/Colosseum/WarColosseumScene.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/GameManager.h"
+#include "Classes/Model/Player/UserStatus.h"
 #include "Classes/Model/World/WarManager.h"
+#include "Classes/Session/InAppPurchase.h"
 #include "Classes/Session/LoginManager.h"
 #include "Classes/War/WarPlacing.h"
 #include "tests/support/game.h"
@@ -26,6 +29,19 @@ TEST_F(WarMap, IsLeftByLoggingOut) {
     LoginManager::logout(false);
     advance(5);
     see("intro/intro_text");
+}
+
+// As somebody else has signed in on this phone meanwhile.
+TEST_F(WarMap, BringsWhatWasPaidBefore) {
+    see("war/bt_war_bag");
+    int diamonds = UserStatus::getCash(), payer = GameManager::getInstance()->getUserNo();
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
+    GameManager::getInstance()->setUserNo(payer + 1);
+    InAppPurchase::completed(70);
+    advance(1);
+    GameManager::getInstance()->setUserNo(payer);
+    open();
+    EXPECT_TRUE(waitFor([=] { return UserStatus::getCash() == diamonds + 70; }));
 }
 
 // The trap is used up at once, and set up once, with the record that is true then.
