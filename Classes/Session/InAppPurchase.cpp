@@ -214,6 +214,7 @@ bool InAppPurchase::buyCashItem(const Purchase& purchase) {
     return false;
 }
 
+// In the record, its kind stands as the bonus, and its number as the event's item.
 bool InAppPurchase::receive(const Reward& present, const std::function<bool()>& give) {
     std::string receipt = "present-" + newKey();
     auto giveAndKeep = [&] {

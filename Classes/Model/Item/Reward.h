@@ -6,6 +6,7 @@
 
 // Something that the player wins, finds or is given, for the reason that holds (see Reason).
 struct Reward {
+    // Their numbers stand in the players' files.
     enum Kind { Item, Gold, Diamonds, RankPoints, Egg, Card, EggPiece, Code };
 
     // As the servers name them: "ETC", "GEM", "ACC", "item", "EGG", "card", "piece", "gold", "dia" ...
