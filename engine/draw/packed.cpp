@@ -33,9 +33,8 @@ struct Head {
 
     uint32_t version = version3, flags = multipliedAlpha;
     Channels channels = rgba;
-    uint32_t colorSpace = 0, numbers = 0, height = 0, width = 0, depth = 1, surfaces = 1, faces = 1,
-             levels = 1,
-             extra = 0;  // bytes before the pixels
+    uint32_t colorSpace = 0, numbers = 0, height = 0, width = 0, depth = 1, surfaces = 1, faces = 1;
+    uint32_t levels = 1, extra = 0;  // how many bytes stand before the pixels
 };
 
 struct FormerHead {

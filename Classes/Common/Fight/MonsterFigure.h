@@ -28,8 +28,8 @@ protected:
     virtual Node* silhouette() const;  // another figure of its shape
     void stand(const Monster& monster, const std::string& ground, const std::string& pose);
     void show(const std::string& pose, const std::string& blow, float scale, double seconds);
-    Sprite* addBlow(const std::string& blow,
-                    float scale);  // as large in the view, however small the figure is
+    // As large in the view, however small the figure is.
+    Sprite* addBlow(const std::string& blow, float scale);
 
     std::string folder, pose;  // of its pictures; the one in which it waits
     Ref<Node> waiting, striking;
