@@ -142,18 +142,30 @@ protected:
         EXPECT_NEAR(place->x, x, 0.01) << name;
         EXPECT_NEAR(place->y, y, 0.01) << name;
     }
+    // Where parts of a figure are at moments of its animations.
+    struct Case {
+        const char* animation;
+        double time;
+        const char* name;
+        float x, y;
+    };
+    void expectPlaces(const std::string& file, std::span<const Case> cases) {
+        for (auto& [animation, time, name, x, y] : cases) {
+            SCOPED_TRACE(std::string(animation) + " at " + std::to_string(time));
+            Skeleton* figure = scene->add(Skeleton::create("figures/" + file + ".json", "figures/arm.atlas"));
+            EXPECT_EQ(figure->play(0, animation, false), *animation != 0);
+            frame(0);
+            frame(time);
+            expectAt(figure, name, x, y);
+        }
+    }
 
     TestFolder folder;
     Ref<Scene> scene;
 };
 
 TEST_F(SkeletonTest, BonesStandWhereTheAnimationPutsThem) {
-    struct Case {
-        const char* animation;
-        double time;
-        const char* name;
-        float x, y;
-    } cases[] = {
+    const Case cases[] = {
         {"", 0, "lower", 0, 150},
         {"", 0, "hand", 40, 150},
         {"", 0, "palm", 50, 155},
@@ -171,14 +183,7 @@ TEST_F(SkeletonTest, BonesStandWhereTheAnimationPutsThem) {
         {"flip", 0.9, "hand", 40, 150},
         {"flip", 1, "hand", 40, 50},
     };
-    for (auto& [animation, time, name, x, y] : cases) {
-        SCOPED_TRACE(std::string(animation) + " at " + std::to_string(time));
-        Skeleton* figure = arm();
-        EXPECT_EQ(figure->play(0, animation, false), *animation != 0);
-        frame(0);
-        frame(time);
-        expectAt(figure, name, x, y);
-    }
+    expectPlaces("arm", cases);
     Skeleton* large = arm(2);
     expectAt(large, "palm", 100, 310);
     EXPECT_EQ(large->getBounds(), (Rect{-40, -40, 180, 370}));
@@ -186,12 +191,7 @@ TEST_F(SkeletonTest, BonesStandWhereTheAnimationPutsThem) {
 }
 
 TEST_F(SkeletonTest, ArmsReachAndMeshesBend) {
-    struct Case {
-        const char* animation;
-        double time;
-        const char* name;
-        float x, y;
-    } cases[] = {
+    const Case cases[] = {
         {"", 0, "lower", 50, 0},
         {"", 0, "hand", 50, 50},
         {"", 0, "seen", 50, 10},
@@ -209,14 +209,7 @@ TEST_F(SkeletonTest, ArmsReachAndMeshesBend) {
         {"", 0, "sail", 25, -7.5f},
         {"wave", 0, "sail", 25, 17.5f},
     };
-    for (auto& [animation, time, name, x, y] : cases) {
-        SCOPED_TRACE(std::string(animation) + " at " + std::to_string(time));
-        Skeleton* figure = scene->add(Skeleton::create("figures/bending.json", "figures/arm.atlas"));
-        figure->play(0, animation, false);
-        frame(0);
-        frame(time);
-        expectAt(figure, name, x, y);
-    }
+    expectPlaces("bending", cases);
 }
 
 TEST_F(SkeletonTest, MovesOnlyWhileItsSceneRunsAndItIsNotPaused) {
