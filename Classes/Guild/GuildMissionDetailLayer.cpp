@@ -4,6 +4,7 @@
 #include "Classes/Common/GridTable.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -140,10 +141,9 @@ std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
         {"DD", "altar"},   {"F", "forest"},      {"M", "firem"},     {"R", "rainbow-field"},
         {"R1", "seaStar"}, {"R2", "seaVolcano"}, {"R3", "seaStone"}, {"S", "beach"},
         {"T", "snowm"},    {"T2", "skycastle"},  {"TD", "tree"},     {"UD", "tomb"}};
-    constexpr int firstSkeleton = 99;
     Ref<Monster> monster = Monster::createWithMonsterNo(mission.target);
     Point middle = boxSize.middle() + Point{0, 25};
-    if (mission.target < firstSkeleton) {
+    if (mission.target < MonsterSpine::firstNo) {
         Sprite* picture = box->add(Sprite::frame("monster/" + monster->getPhotoUrl() + "/1"), {.at = middle});
         picture->setScale(std::min(1.0f, 230 / picture->height()));
     } else {

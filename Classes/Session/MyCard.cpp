@@ -26,7 +26,7 @@ struct Payment {
     bool isEvent = false;
     std::string transaction;
 
-    std::string receipt() const { return "mycard-" + transaction; }
+    std::string receipt() const { return "mycard-" + transaction; }  // as StateUpload knows it, too
 };
 
 // And its payer plays.

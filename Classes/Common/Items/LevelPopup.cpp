@@ -9,7 +9,7 @@
 #include "Classes/Model/Player/TutorialManager.h"
 #include "engine/base/text.h"
 
-#include <tuple>
+#include <utility>
 
 static const Window window{"LevelPopup", [] {
                                return LevelPopup::create({1, 2, {110, 32, 22}, {119, 34, 23}, {12, 2, 2}});

@@ -9,6 +9,8 @@ class Monster;
 // A monster's moving picture.
 class MonsterSpine : public Skeleton {
 public:
+    static constexpr int firstNo = 99;  // the monsters before it have no bones, but plain pictures
+
     static MonsterSpine* of(const Monster& monster, float scale = 1);  // it waits
     static MonsterSpine* createWithFile(std::string_view skeleton, std::string_view atlas, float scale) {
         return make<MonsterSpine>(skeleton, atlas, scale);

@@ -60,12 +60,10 @@ Picture::Picture(const char* name) :
     }) {}
 Picture::Picture(Color color) : create([color] { return ColorLayer::create(color); }) {}
 
-// The older ones have no bones.
 Picture monster(int no) {
     return {[no]() -> Node* {
-        constexpr int firstSkeleton = 99;
         Ref<Monster> monster = Monster::createWithMonsterNo(no);
-        if (no >= firstSkeleton) return MonsterSpine::of(*monster);
+        if (no >= MonsterSpine::firstNo) return MonsterSpine::of(*monster);
         return Sprite::frame("monster/" + monster->getPhotoUrl() + "/1");
     }};
 }
