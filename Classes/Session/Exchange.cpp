@@ -182,6 +182,12 @@ auto& queues() {
     return all;
 }
 
+// How often nobody answered, by key. One that never is must not keep those behind it back for good.
+auto& unanswered() {
+    static auto& all = *new std::map<std::string, int>;
+    return all;
+}
+
 void askNext(const std::string& name) {
     auto& queue = queues()[name];
     if (queue.empty()) return;
@@ -201,8 +207,9 @@ void finish(const Open& open, const Listener& listener, const Reply& reply) {
     bool isTold = listener.tell(end);
     if (!isTold) tellLate(open, end);
     if (end.raisedHonor && !(isTold && rulesOf(open).showsHonor)) screenHooks.honorReached(Honor::ofEggs);
-    if (reply.isReadable()) askNext(open.name);
-    else queues().erase(open.name);
+    if (reply.isReadable()) return askNext(open.name);
+    ++unanswered()[open.key];
+    queues().erase(open.name);
 }
 
 // --- the question -----------------------------------------------------------------------------------------
@@ -324,6 +331,8 @@ void Exchange::settle() {
         if (!isOver && !rules.waitsForScreen) open[one.name].push_back(one);
     }
     if (open.empty()) return;
+    for (auto& [name, all] : open)
+        std::ranges::stable_sort(all, {}, [](const Open& one) { return unanswered()[one.key]; });
     LoginManager::save(
         [open] {
             for (const auto& [name, all] : open) {

@@ -127,6 +127,22 @@ TEST_F(Purchases, GiftsGoToTheFriendWhenTheServerHasThem) {
     EXPECT_EQ(sent[0]["key"], sent[1]["key"]);
 }
 
+// The server may never say anything about the first.
+TEST_F(Purchases, ReachAFriendAlsoBehindAGiftThatIsNeverAnswered) {
+    const char* path = "social/givecash.php";
+    for (int friendNo : {7, 8}) {
+        server::reply(path, {.status = 500, .once = true});
+        ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2, .friendNo = friendNo}));
+        pay("paid");
+    }
+    for (int visit = 0; visit < 2; ++visit) {
+        server::reply(path, {.status = visit ? 200 : 500, .once = true});
+        Exchange::settle();
+        settle();
+    }
+    EXPECT_EQ(server::requests(path).at(3)["friendNo"], "8");
+}
+
 // An answer that breaks off shows that the server has heard.
 TEST_F(Purchases, AreSentOnceAlsoWhereOnlyHalfAnAnswerComes) {
     settings::set("keys", 0);
