@@ -604,7 +604,8 @@ REASON text NOT NULL)"},
 KEY text NOT NULL primary key)"},
     // The receipts in the states that this device has sent, from the last one that it knows to be taken on: a
     // server that doesn't keep them gives one of these back without.
-    {"TB_SENT_RECEIPTS", always, kept, R"(
+    {"TB_SENT_STATES", always, kept, R"(
+USER_NO integer NOT NULL,
 KEY text NOT NULL,
 STATE text NOT NULL,
 PRIMARY KEY (KEY, STATE))"},

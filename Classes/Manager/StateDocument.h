@@ -70,6 +70,6 @@ public:
 
 private:
     int64_t lastMovement = 0, lastLevel = 0;
-    std::string sum;                    // by which this device knows the state again; see TB_SENT_RECEIPTS
+    std::string sum;                    // by which this device knows the state again; see TB_SENT_STATES
     std::vector<std::string> credited;  // the receipts in it for what this device has on record
 };

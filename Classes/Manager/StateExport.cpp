@@ -111,10 +111,12 @@ static std::string noteReceipts(const std::string& state) {
     std::string sum = Util::md5(state);
     if (db::value(op,
                   "SELECT count(*) FROM TB_RECEIPTS WHERE KEY NOT IN"
-                  " (SELECT KEY FROM TB_SENT_RECEIPTS WHERE STATE = ?)",
+                  " (SELECT KEY FROM TB_SENT_STATES WHERE STATE = ?)",
                   0, sum))
-        (void)db::exec(
-            op, "INSERT OR IGNORE INTO TB_SENT_RECEIPTS (KEY, STATE) SELECT KEY, ? FROM TB_RECEIPTS", sum);
+        (void)db::exec(op,
+                       "INSERT OR IGNORE INTO TB_SENT_STATES (USER_NO, KEY, STATE)"
+                       " SELECT USER_NO4, KEY, ? FROM TB_RECEIPTS, TB_USER",
+                       sum);
     return sum;
 }
 
@@ -159,6 +161,9 @@ bool StateUpload::accepted() const {
     if (diamondLog != "{}" && !db::script("DROP TABLE IF EXISTS TB_DIA_USE_LOG")) return false;
     DBManager::setSaveCnt(saveCount);
     return std::ranges::all_of(credited, closeRecord) &&
-           db::exec("StateUpload::accepted", "DELETE FROM TB_SENT_RECEIPTS WHERE STATE != ?", sum) &&
+           db::exec(
+               "StateUpload::accepted",
+               "DELETE FROM TB_SENT_STATES WHERE STATE != ? AND USER_NO IN (SELECT USER_NO4 FROM TB_USER)",
+               sum) &&
            DBManager::deleteLogTable(lastMovement, lastLevel) && scope.commit();
 }

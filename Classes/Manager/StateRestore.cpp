@@ -124,9 +124,8 @@ bool DBManager::setUserData(const std::string& document, int userNo, const std::
     }
     db::Scope scope;
     return setUserNoAndUserID(userNo, nickname) && StateReader(parsed).read() &&
-           db::exec(
-               "DBManager::setUserData",
-               "INSERT OR IGNORE INTO TB_RECEIPTS (KEY) SELECT KEY FROM TB_SENT_RECEIPTS WHERE STATE = ?",
-               Util::md5(document)) &&
+           db::exec("DBManager::setUserData",
+                    "INSERT OR IGNORE INTO TB_RECEIPTS (KEY) SELECT KEY FROM TB_SENT_STATES WHERE STATE = ?",
+                    Util::md5(document)) &&
            scope.commit();
 }

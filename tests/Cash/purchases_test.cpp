@@ -239,6 +239,25 @@ TEST_F(Purchases, ArriveOnceAlsoWhereTheServerKnowsNoRepeats) {
     EXPECT_EQ(server::requests("social/givecash.php").size(), 2u) << "the second has left, heard or not";
 }
 
+// Nor does it matter who has played on this device since.
+TEST_F(Purchases, ArriveOnceAlsoWhereSomebodyElsePlaysInBetween) {
+    settings::set("keys", 0);
+    int user = GameManager::getInstance()->getUserNo();
+    server::reply("upload_data_v4.php", server::Reply{.lost = true, .once = true});
+    ASSERT_TRUE(InAppPurchase::buyCashItem({.kind = 2}));
+    pay("paid");
+    auto taken = DBManager::getUserDataJson();
+    server::reply("upload_data_v4.php", R"({"r":1})");
+    for (auto [no, state] : {std::pair(user + 1, std::string()), {user, *taken}}) {
+        ASSERT_TRUE(DBManager::setUserData(state, no, "Mina"));
+        GameManager::getInstance()->setUserNo(no);
+        LoginManager::save({}, inBackground);
+        InAppPurchase::settle();
+        settle();
+    }
+    EXPECT_EQ(gained(), 70);
+}
+
 // Or a state from another device would get them again at the next sign-in.
 TEST_F(Purchases, AreOverForADeviceWhosePlayerHasLoggedOut) {
     settings::set("keys", 0);

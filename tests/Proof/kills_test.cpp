@@ -176,7 +176,7 @@ size_t possessions() {
     static const auto tables =
         db::list("test",
                  "SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT IN ('TB_PURCHASES', "
-                 "'TB_RECEIPTS', 'TB_SENT_RECEIPTS') ORDER BY name",
+                 "'TB_RECEIPTS', 'TB_SENT_STATES') ORDER BY name",
                  [](const db::Row& row) { return row.text(0); });
     if (kept.empty())
         for (const std::string& table : tables) {
