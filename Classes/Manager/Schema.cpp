@@ -630,7 +630,8 @@ USER_NO integer NOT NULL,
 FRIEND_NO integer NOT NULL DEFAULT 0,
 IS_EVENT integer NOT NULL DEFAULT 0,
 TX varchar(100) NOT NULL DEFAULT '',
-IS_DONE integer NOT NULL DEFAULT 0)"},
+IS_DONE integer NOT NULL DEFAULT 0,
+PRICE integer NOT NULL DEFAULT 0)"},
 };
 
 std::span<const Table> tables() { return all; }

@@ -25,6 +25,7 @@ struct Payment {
     int no = 0, friendNo = 0;
     bool isEvent = false;
     std::string transaction;
+    int price = 0;  // once it is confirmed, which may happen only once
 
     std::string receipt() const { return "mycard-" + transaction; }  // as StateUpload knows it, too
 };
@@ -84,24 +85,30 @@ void send(const Payment& payment, int diamonds) {
         });
 }
 
+bool deliver(const Payment& payment, int price) {
+    auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
+    if (pack == myCardPacks.end()) return false;
+    (void)db::exec("MyCard::deliver", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price, payment.no);
+    int diamonds = payment.isEvent ? pack->eventDiamonds : pack->diamonds;
+    payment.friendNo ? send(payment, diamonds) : give(payment, *pack, diamonds);
+    return true;
+}
+
 // Asks what was paid, as often as it takes. Only who has just paid hears that it isn't known yet.
 void complete(const Payment& payment, bool isNew) {
     if (receipts::has(payment.receipt())) return LoginManager::save({}, inBackground);  // then it is over
+    if (deliver(payment, payment.price)) return;
     auto wait = [isNew] {
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };
     auto answered = [=](const Reply& reply) {
         if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // it was asked at another map, too
         int price = reply.integer("amount");
-        auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
             if (finish(payment.transaction)) InAppPurchase::tell({Settled::Cancelled});
-        } else if (!reply.has("ResultCode") || pack == myCardPacks.end()) {
+        } else if (!reply.has("ResultCode") || !deliver(payment, price)) {
             logLine(format("MyCard: nothing is sold for %d", price));
             wait();
-        } else {
-            int diamonds = payment.isEvent ? pack->eventDiamonds : pack->diamonds;
-            payment.friendNo ? send(payment, diamonds) : give(payment, *pack, diamonds);
         }
     };
     NetworkManager::getInstance()->loadJson(services::address("web") + "mycard/mycard_complete.php",
@@ -112,10 +119,11 @@ void complete(const Payment& payment, bool isNew) {
 std::vector<Payment> paid(int user) {
     return db::list(
         "MyCard::paid",
-        "SELECT NO, FRIEND_NO, IS_EVENT, TX FROM TB_PAYMENTS WHERE USER_NO = ? AND TX != '' AND NOT IS_DONE",
+        "SELECT NO, FRIEND_NO, IS_EVENT, TX, PRICE FROM TB_PAYMENTS"
+        " WHERE USER_NO = ? AND TX != '' AND NOT IS_DONE",
         [](const db::Row& row) {
             Payment payment;
-            row.read(0, payment.no, payment.friendNo, payment.isEvent, payment.transaction);
+            row.read(0, payment.no, payment.friendNo, payment.isEvent, payment.transaction, payment.price);
             return payment;
         },
         user);

@@ -296,8 +296,19 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
     EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 1500);
 
+    // Its player has gone on elsewhere, and the service says yes only once.
+    auto elsewhere = DBManager::getUserDataJson();
+    server::reply("upload_data_v4.php", server::Reply{.cut = true, .once = true});
+    pay(0, 0, false);
+    ASSERT_TRUE(DBManager::setUserData(*elsewhere, GameManager::getInstance()->getUserNo(), "Mina"));
+    server::reply(page, R"({"ResultCode":0})");
+    InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 3625);
+    server::replyAsUsual(page);
+
     pay(0, 7, false);
-    EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 3625);
     auto sent = server::requests("social/givecash_mycard.php");
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0]["cashCode"], "25");
