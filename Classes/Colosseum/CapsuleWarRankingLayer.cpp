@@ -13,7 +13,7 @@ bool CapsuleWarRankingLayer::init() {
     if (!setUp({.ground = "capsule0_lobby_bg.jpg",
                 .title = "colosseum/txt_ranking",
                 .panel = "language/ranking_bg",
-                .columns = {520, 740},
+                .columns = {430, 642},
                 .header = "language/capsule_rank_title",
                 .help = "RankinginfoPopup"}))
         return false;

@@ -84,7 +84,7 @@ void RankTable::showPage(int index) {
 
 void RankTable::addLine(Node* row, const Line& line, float shift) {
     constexpr float y = rowHeight / 2, nameX = 160;
-    float nameEnd = look.columns.empty() ? list.width : look.columns.front() - 90;
+    float nameEnd = line.values.empty() ? list.width : look.columns.front() - 90;
     row->add(fitted(line.place, {.size = 18}, 60), {.at = {55 - shift, y}});
     if (line.badge) row->add(line.badge(), {.at = {120 - shift, y}, .anchor = {0.5f, 0.5f}});
     row->add(fitted(line.name, {.size = 20, .bold = true}, nameEnd - nameX),

@@ -14,7 +14,7 @@ bool WarRankingPopup::init(int shown) {
     if (!setUp({.ground = "colosseum_bg.jpg",
                 .title = side == WarManager::Dark ? "war/rank_dark" : "war/rank_light",
                 .panel = "language/ranking_bg",
-                .columns = {480, 610, 755},
+                .columns = {430, 612, 777},
                 .header = "war/rank_title",
                 .help = "RankinginfoPopup"}))
         return false;
