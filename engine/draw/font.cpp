@@ -35,9 +35,9 @@ struct Source {
 constexpr float madeBold = 0.036f;  // the same for a regular one that has to do as the bold
 const Source sources[partCount] = {
     {"Latin letters",
-     {"fonts/regular.otf", "/usr/share/fonts/opentype/urw-base35/URWGothic-Book.otf",
+     {"fonts/regular.otf", "/usr/share/texmf/fonts/opentype/public/tex-gyre/texgyreadventor-regular.otf",
       "/system/fonts/Roboto-Regular.ttf", "/system/fonts/DroidSans.ttf"},
-     {"fonts/bold.otf", "/usr/share/fonts/opentype/urw-base35/URWGothic-Demi.otf",
+     {"fonts/bold.otf", "/usr/share/texmf/fonts/opentype/public/tex-gyre/texgyreadventor-bold.otf",
       "/system/fonts/Roboto-Bold.ttf", "/system/fonts/DroidSans-Bold.ttf"}},
     {"Chinese and Japanese",
      {"fonts/fallback.ttf", "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf",
