@@ -9,8 +9,9 @@
 #include <string_view>
 #include <vector>
 
-// What the two files of a skeleton say, read once for all figures that are made from them. Lengths are in
-// the file's units and angles in degrees, counted against the clock.
+// What the two files of a skeleton say, read once for all figures that are made from them: the JSON and the
+// atlas that Spine 2 exports. Lengths are in the file's units and angles in degrees, counted against the
+// clock.
 struct SkeletonData {
     struct BonePose {
         float x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1;
@@ -28,8 +29,8 @@ struct SkeletonData {
         float share = 1;  // of the way there; 0: nothing moves
         bool bendsLeft = true;
     };
-    // A bone that turns towards a target. Or two, which bend like an arm until the end of the lower one is
-    // there.
+    // Inverse kinematics: a bone that turns towards a target. Or two, which bend like an arm until the end of
+    // the lower one is there.
     struct Reach {
         std::string name;
         size_t upper = 0, lower = 0;  // the same, or parent and child
