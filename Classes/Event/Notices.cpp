@@ -117,11 +117,12 @@ void TCGEventPopup::addSummons(Node* picture) {
 void TCGEventPopup::summon(int item) {
     constexpr size_t mostRaids = 2;
     Dragon* dragon = Dragon::getVisibleDragon();
-    const char* problem = UserStatus::getHealth() <= 0           ? "healthMsg"
-                        : !dragon                                ? "noSelectDragon"
-                        : dragon->getStun() == 1                 ? "stunUseComment1"
-                        : Raid::getRaidList().size() > mostRaids ? "raidCountOver"
-                                                                 : nullptr;
+    bool isFull = GameManager::getInstance()->raidChance > 0 && Raid::getRaidList().size() > mostRaids;
+    const char* problem = UserStatus::getHealth() <= 0 ? "healthMsg"
+                        : !dragon                      ? "noSelectDragon"
+                        : dragon->getStun() == 1       ? "stunUseComment1"
+                        : isFull                       ? "raidCountOver"
+                                                       : nullptr;
     if (problem) return notice(problem);
     if (Item* calling = Item::getItemByNo(item))
         ItemPopup::create(calling, this, {}, "설날 이벤트")->show(this);
