@@ -17,7 +17,6 @@
 static constexpr int firstElement = 1, elements = 6;  // as DragonType has them
 static constexpr int botsTab = elements + 2;          // of those with lenders
 static constexpr Point middle{400, 235};
-static constexpr Size boxSize{200, 240};
 
 void PartyLists::sort(List& list) {
     std::vector<std::pair<double, Ref<Dragon>>> rated;
@@ -40,7 +39,7 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     ground->setScaleY(1.1f);
     table = add(
         TableView::create({ground->width(), 280}, {.count = [this] { return static_cast<int>(shown.size()); },
-                                                   .size = {boxSize.width + 10, 0},
+                                                   .size = {210, 0},
                                                    .cell =
                                                        [this](Node* cell, int index) {
                                                            cell->add(makeBox(shown[index]),
@@ -77,20 +76,28 @@ void TeamPicker::addTabs() {
     for (int element = firstElement; element <= elements; ++element)
         icons.push_back(format("common/elemen_%d", element));
     if (hasLenders) icons.insert(icons.begin(), "darov/txt_my"), icons.push_back("darov/txt_random");
+    float step = hasLenders ? 60 : 63;
     std::vector<Tab> signs;
     for (const std::string& icon : icons) {
-        auto onGround = [&icon](bool isChosen) {
+        // The bar of those with lenders has all its icons painted, in pale; only the chosen one lies on it.
+        auto onGround = [&](bool isChosen) {
             Node* tab = Node::create();
             tab->setContentSize({50, 50});
             Point at = tab->getContentSize().middle();
-            tab->add(Sprite::frame(icon), {.at = at, .opacity = isChosen ? 255 : 150});
+            if (!hasLenders) {
+                Sprite* plate = tab->add(Sprite::frame("common/black_bg"), {.at = at, .opacity = 150});
+                plate->setScale(step / plate->width());
+            }
+            if (isChosen || !hasLenders)
+                tab->add(Sprite::frame(icon), {.at = at, .opacity = isChosen ? 255 : 150});
             if (isChosen) tab->add(Sprite::frame("common/elemen_select"), {.at = at});
             return tab;
         };
         signs.push_back({onGround(false), onGround(true)});
     }
-    add(Sprite::frame("darov/darov_battle_elemental_bg"), {.at = {471, 406}});
-    tabs = add(TabGroup::create(std::move(signs), 60, [this](int tab) { showTab(tab); }), {.at = {471, 406}});
+    if (hasLenders) add(Sprite::frame("darov/darov_battle_elemental_bg"), {.at = {471, 406}});
+    tabs =
+        add(TabGroup::create(std::move(signs), step, [this](int tab) { showTab(tab); }), {.at = {472, 403}});
     tabs->choose(0);
     if (!options.reroll) return;
     auto offer = [this] {
@@ -138,10 +145,8 @@ static void addAccessory(Node* box, const Dragon& dragon) {
 }
 
 Node* TeamPicker::makeBox(Dragon* dragon) {
-    Node* box = Node::create();
-    box->setContentSize(boxSize);
-    Point inside{boxSize.width, boxSize.height};
-    box->add(Sprite::frame("colosseum/tag_dragon_info_box"), {.at = box->getContentSize().middle()});
+    Sprite* box = Sprite::frame("colosseum/tag_dragon_info_box");
+    Point inside{box->width(), box->height()};
     box->add(getDragonSpine(*dragon),
              {.at = Point{inside.x / 2, inside.y / 2 + 14} + getSpriteTeamPadding(*dragon),
               .scale = dragon->getCapsule() > 0 ? 0.45f : 0.36f});
@@ -167,7 +172,7 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
         plate->add(fitted(dragon->getFriendNick(), {.size = 17, .bold = true}, plate->width() - 16),
                    {.at = plate->getContentSize().middle()});
     }
-    if (cardOf(dragon)) box->add(ColorLayer::create({0, 0, 0, 150}, boxSize));
+    if (cardOf(dragon)) box->add(ColorLayer::create({0, 0, 0, 150}, box->getContentSize()));
     Menu* menu = Menu::of();
     menu->add(MenuItemCustom::of(box, [this, held = Ref(dragon)] { tap(held); }), {.at = {0, 0}});
     return menu;
