@@ -18,7 +18,7 @@ static const Piece spiritFigure{"SpiritFigure", [](Layer*) -> Node* {
                                     Dragon* dragon = Dragon::getVisibleDragon();
                                     auto spirit = dragon ? Spirit::getSpiritAtTaggedDragon(dragon->getTag())
                                                          : std::nullopt;
-                                    return spirit ? pieces::figure(*spirit, {126, 170}) : nullptr;
+                                    return spirit ? pieces::figure(*spirit, {63, 85}) : nullptr;
                                 }};
 
 bool SpiritListLayer::init(int tag) {

@@ -93,16 +93,14 @@ void StatPopup::addSpirit(int dragonTag) {
     if (Node* spirit = Screens::createPiece("SpiritFigure", this)) box->add(spirit, {.at = middle});
     else
         box->add(Label::create(text("profile_no_spirit"),
-                               {.size = 24, .bold = true, .color = brown, .box = {box->width() - 12, 0}}),
+                               {.size = 12, .bold = true, .color = brown, .box = {box->width() - 6, 0}}),
                  {.at = middle});
     auto change = [dragonTag] {
         constexpr int withSpirits = 22;  // from this chapter on
         if (ScenarioManager::getSkyCastleScenarioStatus() >= withSpirits)
             Screens::openWindow({"SpiritListLayer", dragonTag});
     };
-    MenuItem* button = MenuItemCustom::of(box, change);
-    button->setScale(0.5f);
-    panel->add(Menu::of(button), {.at = {50, panel->height() - 80}, .z = 1});
+    panel->add(Menu::of(MenuItemCustom::of(box, change)), {.at = {50, panel->height() - 80}, .z = 1});
 }
 
 // The panel has their pictures.
@@ -181,12 +179,12 @@ void StatPopup::addAccessory(const Dragon& dragon) {
     panel->add(getMybufDrinkSpr(dragon), {.at = row - Point{25, 11}, .z = 1});
     const Item* accessory = dragon.getAcc(0) ? Item::getMyAccItem(dragon.getAcc(0)) : nullptr;
     if (!accessory) return;
-    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = row + Point{50, 60}, .z = 2});
+    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = row + Point{85, 60}, .z = 2});
     Point middle = hint->getContentSize().middle();
     std::string more = Item::getEnchantment(dragon.getAcc(0));
     float apart = more.empty() ? 0 : 9;
-    hint->add(fitted(more, {.size = 15, .bold = true}, 150), {.at = middle + Point{0, apart}});
-    hint->add(fitted(effectOf(*accessory), {.size = 15, .bold = true, .color = {255, 150, 140}}, 150),
+    hint->add(fitted(more, {.size = 15, .bold = true}, 104), {.at = middle + Point{0, apart}});
+    hint->add(fitted(effectOf(*accessory), {.size = 15, .bold = true, .color = {255, 150, 140}}, 104),
               {.at = middle - Point{0, apart}});
     panel->add(Menu::of(Explained::create(onPlate(*accessory), hint)), {.at = row + Point{90, 0}, .z = 1});
 }
@@ -202,7 +200,8 @@ void StatPopup::addQuickItem(Node* cell, int index) {
         picture->setScale(0.6f);
         cell->add(Menu::of(MenuItemCustom::of(picture, use)), {.at = middle + Point{0, 8}});
     }
-    Sprite* plate = cell->add(Sprite::frame("common/quickitem_number"), {.at = {middle.x, 17}, .z = 1});
-    plate->add(Label::create(std::to_string(item.getCount()), {.size = 14, .bold = true}),
-               {.at = plate->getContentSize().middle()});
+    // The plate begins with a sign.
+    Sprite* plate = cell->add(Sprite::frame("common/quickitem_number"), {.at = {middle.x - 2, 17}, .z = 1});
+    plate->add(fitted(std::to_string(item.getCount()), {.size = 14, .bold = true}, 28),
+               {.at = plate->getContentSize().middle() + Point{16, 0}});
 }
