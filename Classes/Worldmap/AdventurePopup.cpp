@@ -3,12 +3,13 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Travel.h"
-#include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Model/Item/Item.h"
 #include "engine/base/text.h"
+
+#include <algorithm>
 
 static const Window window{"AdventurePopup", [](int field) {
                                const Field* known = findField(field);
@@ -23,13 +24,16 @@ static Item::List findsOf(const Field& field) {
 }
 
 bool AdventurePopup::init(const Field& field) {
+    constexpr float largest = 45;  // in its box
     std::string name = text(field.name);
     auto picture = [items = findsOf(field)](int index) {
         Ref<Item> item = items[static_cast<size_t>(index)];
         auto explain = [item] { Alert::create(item->getName(), item->getComment())->show(windowHost()); };
-        MenuItem* button = MenuItemCustom::of(getItemSpriteSmall(*item), explain);
-        button->setScale(0.78f);
-        return button;
+        Sprite* box = Sprite::frame("worldmap/dropitem_bg");
+        Sprite* thing = box->add(Sprite::frame("item/small/" + item->getPhotoUrl()),
+                                 {.at = box->getContentSize().middle()});
+        thing->setScale(std::min(1.0f, largest / thing->width()));
+        return MenuItemCustom::of(box, explain);
     };
     auto go = button("explore", [this, &field](MenuItem* item) { explore(item, field); });
     return setUp(name + format(" Lv. %d", field.level), {static_cast<int>(findsOf(field).size()), picture},
