@@ -57,13 +57,15 @@ void AdventureRaidScene::setDragonInfo() {
 
 void AdventureRaidScene::announce() {
     say(text("raidMsg1"));
-    title = add(Node::create(), {.at = middle + Point{0, 35}, .z = effectZ});
-    float x = -200;
-    for (const char* word : {"language/text_start1", "language/text_start2", "language/text_start3"}) {
-        title->add(Sprite::frame(word), {.at = {x, 0}, .scale = 0.4f})
-            ->run(sequence(::hide(), wait(0.8), ::show(), scaleTo(0.3, 1.2f), scaleTo(0.2, 1)));
-        x += 200;
+    title = add(Node::create(), {.at = middle + Point{0, 35}, .anchor = {0.5f, 0.5f}, .z = effectZ});
+    float end = 0;
+    for (const char* name : {"language/text_start1", "language/text_start2", "language/text_start3"}) {
+        Sprite* word = title->add(Sprite::frame(name), {.scale = 0.4f});
+        word->setPosition({end + word->width() / 2, 0});
+        word->run(sequence(::hide(), wait(0.8), ::show(), scaleTo(0.3, 1.2f), scaleTo(0.2, 1)));
+        end += word->width();
     }
+    title->setContentSize({end, 0});
     once(2.1, [this] { requestFight(); });
 }
 
