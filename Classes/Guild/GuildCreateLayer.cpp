@@ -104,24 +104,27 @@ bool GuildCreateLayer::init() {
                                            .sensitive = true}),
                           {.at = {left, top - 50}, .anchor = {0, 0}});
     };
-    board->add(Sprite::frame("guild/popup_box1_txt"), {.at = {40, 310}, .anchor = leftMiddle});
-    name = field("guild_register2", longestName, 335);
-    Node* sign = board->add(guildEmblem(), {.at = {left, 275}, .anchor = upperLeft});
+    // It holds the captions of all lines.
+    board->add(Sprite::frame("guild/popup_box1_txt"), {.at = {40, 220}, .anchor = leftMiddle});
+    name = field("guild_register2", longestName, 345);
+    constexpr float signSize = 74;
+    Node* sign = board->add(guildEmblem(), {.at = {left, 286}, .anchor = upperLeft});
+    sign->setScale(std::min(1.0f, signSize / sign->height()));
     board->add(
         Label::create(text("guild_create_emblem"),
                       {.size = 20, .bold = true, .color = note, .box = {420, 0}, .align = Align::Left}),
-        {.at = {left + sign->width() + 15, 220}, .anchor = leftMiddle});
-    introduction = field("guild_intro_none", longestIntroduction, 158);
+        {.at = {left + signSize + 15, 249}, .anchor = leftMiddle});
+    introduction = field("guild_intro_none", longestIntroduction, 202);
     board->add(
         Label::create(text("guild_create_grade"),
                       {.size = 16, .bold = true, .color = note, .box = {500, 0}, .align = Align::Left}),
         {.at = {40, 60}, .anchor = leftMiddle});
 
     MenuItemRounded* create = MenuItemRounded::create("", ButtonColor::Guild, [this] { onClickCreate(); });
-    create->setContentSize({180, 76});
-    create->add(Sprite::frame("guild/bt_txt_guildmake"), {.at = {90, 52}, .z = 1});
-    addPrice(create->add(Node::create(), {.z = 1}), {90, 24});
-    board->add(Menu::of(create), {.at = {board->width() - 125, 62}});
+    create->setContentSize({180, 100});
+    create->add(Sprite::frame("guild/bt_txt_guildmake"), {.at = {90, 65}, .z = 1});
+    addPrice(create->add(Node::create(), {.z = 1}), {90, 34});
+    board->add(Menu::of(create), {.at = {board->width() - 125, 86}});
     return true;
 }
 
@@ -222,20 +225,13 @@ bool GuildInfoLayer::init(Guild* of) {
 }
 
 void GuildInfoLayer::addGuild(Node* box) {
-    constexpr Point leftMiddle{0, 0.5f};
     TextStyle style{.size = 18, .color = black};
     box->add(fitted(guild->name, {.size = 23, .bold = true, .color = {98, 50, 38}}, 220),
              {.at = {box->width() / 2 + 57, box->height() - 20}});
-    box->add(guildEmblem(), {.at = {12, box->height() - 70}, .anchor = leftMiddle});
-    Node* plate = box->add(Sprite::frame("guild/guildinfo_box"),
-                           {.at = {box->width() - 8, box->height() - 80}, .anchor = {1, 0.5f}});
-    plate->add(Label::create(text("dungeonPosition", guild->rank), style),
-               {.at = {14, 60}, .anchor = leftMiddle});
-    plate->add(Label::create(membersText(*guild), style),
-               {.at = {plate->width() - 14, 60}, .anchor = {1, 0.5f}});
-    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {22, 24}});
-    plate->add(fitted(pointsText(*guild), style, plate->width() - 50),
-               {.at = {40, 24}, .anchor = leftMiddle});
+    box->add(guildEmblem(), {.at = {12, box->height() - 70}, .anchor = {0, 0.5f}});
+    box->add(
+        guildPlate(*guild, Label::create(membersText(*guild), style), fitted(pointsText(*guild), style, 140)),
+        {.at = {box->width() - 8, box->height() - 80}, .anchor = {1, 0.5f}});
 
     Node* paper =
         box->add(NineSlice::frame("guild/guild_Introduction_box", {10, 10, 12, 12}, {box->width() - 20, 110}),

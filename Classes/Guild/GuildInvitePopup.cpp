@@ -50,12 +50,8 @@ void GuildInvitePopup::addHeader() {
     frame->add(guildEmblem(), {.at = {68, 365}});
     frame->add(fitted(format("LV %d  ", guild->level) + guild->name, {.size = 25, .color = black}, 225),
                {.at = {245, 408}});
-    Node* plate = frame->add(Sprite::frame("guild/guildinfo_box"), {.at = {245, 350}});
-    plate->add(Label::create(text("dungeonPosition", guild->rank), style),
-               {.at = {14, 60}, .anchor = leftMiddle});
-    plate->add(guildLabel(style, membersText), {.at = {plate->width() - 14, 60}, .anchor = rightMiddle});
-    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {22, 26}});
-    plate->add(guildLabel(style, pointsText), {.at = {40, 26}, .anchor = leftMiddle});
+    frame->add(guildPlate(*guild, guildLabel(style, membersText), guildLabel(style, pointsText)),
+               {.at = {245, 350}});
 }
 
 void GuildInvitePopup::addBufs() {

@@ -20,9 +20,10 @@ bool GuildLevelupPopup::init() {
 
     Node* levels = add(Sprite::frame("guild/guild_lv_bg"), {.at = {middle, height() - 66}});
     TextStyle style{.size = 20, .bold = true};
-    Point center = levels->getContentSize().middle();
-    levels->add(Label::create(std::to_string(guild->level - 1), style), {.at = center - Point{50, 0}});
-    levels->add(Label::create(std::to_string(guild->level), style), {.at = center + Point{50, 0}});
+    float y = levels->height() / 2;
+    levels->add(Label::create(std::to_string(guild->level - 1), style),
+                {.at = {levels->width() / 2 - 35, y}});
+    levels->add(Label::create(std::to_string(guild->level), style), {.at = {levels->width() - 28, y}});
     add(Sprite::frame("guild/guild_lv_bg2"), {.at = {middle, 170}});
     add(guildEmblem(), {.at = {middle, 170}});
     add(fitted(text("guild_level_up", guild->name), {.size = 20, .color = black}, width() - 40),

@@ -168,7 +168,7 @@ void GuildMissionLayer::addWait(Node* item, Kind kind) {
             betweenQuestions, answered));
     };
     Label* left = item->add(Label::create("", {.size = 22, .bold = true, .outline = 2}),
-                            {.at = {item->width() / 2, 25}});
+                            {.at = {item->width() / 2 + 8, 25}, .anchor = {0.5f, 0}});
     auto write = [](int64_t seconds) {
         return format("%02d:%02d", static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
     };

@@ -45,6 +45,18 @@ std::string pointsText(const Guild& guild) {
     return Util::withCommas(guild.points) + (next ? "/" + Util::withCommas(next) : "");
 }
 
+Node* guildPlate(const Guild& guild, Label* members, Label* points) {
+    constexpr Point leftMiddle{0, 0.5f};
+    Node* plate = Sprite::frame("guild/guildinfo_box");
+    float upper = plate->height() / 2 + 10, lower = 20;
+    plate->add(fitted(text("dungeonPosition", guild.rank), {.size = 18, .color = black}, 62),
+               {.at = {63, upper}, .anchor = leftMiddle});
+    plate->add(members, {.at = {plate->width() - 74, upper}, .anchor = leftMiddle});
+    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {26, lower}});
+    plate->add(points, {.at = {plate->width() / 2, lower}});
+    return plate;
+}
+
 std::string waitText(std::string_view key, int seconds) {
     return text(key, seconds / 3600, seconds % 3600 / 60, seconds % 60);
 }

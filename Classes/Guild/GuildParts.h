@@ -23,6 +23,7 @@ Sprite* smallEmblem(std::string_view frame = "guild/emblem_box_s");
 Label* guildLabel(const TextStyle& style, std::function<std::string(const Guild&)> value);
 std::string membersText(const Guild& guild);  // "4/6"
 std::string pointsText(const Guild& guild);   // and what the next level needs, if there is one
+Node* guildPlate(const Guild& guild, Label* members, Label* points);  // with its rank
 
 // A text with the hours, minutes and seconds of a wait.
 std::string waitText(std::string_view key, int seconds);
