@@ -25,7 +25,7 @@ bool WonderSellerScene::init() {
     if (!setUp("bangrang_mall.jpg", "shop/bangrang_shop", "Worldmap")) return false;
     gold = addBalanceBox("common/gold_box", 6);
     diamonds = addBalanceBox("shop/dia_box", 211);
-    gauge = add(Sprite::frame("language/bangrang_favor_bg"), {.at = {125, 140}, .z = 1});
+    gauge = add(Sprite::frame("language/bangrang_favor_bg"), {.at = {125, 125}, .z = 1});
     auto toggle = MenuToggle::of(Sprite::frame("language/bt_itemsell"), Sprite::frame("language/bt_itembuy"),
                                  [this] { onClickTradeTypeBtn(); });
     add(Menu::of(toggle), {.at = {6 + toggle->width() / 2, height() - 80}, .z = 1});
@@ -61,8 +61,8 @@ void WonderSellerScene::setFrdRateBar(const FriendlyRate& rate) {
     bar->setPercentage(100 * static_cast<float>(rate.getRate()) /
                        static_cast<float>(std::max(1, rate.getTargetRate())));
     gauge->add(fitted(Util::withCommas(rate.getRate()) + " / " + Util::withCommas(rate.getTargetRate()),
-                      {.size = 15, .bold = true}, 150),
-               {.at = gauge->getContentSize().middle(), .z = 1});
+                      {.size = 15, .bold = true}, 100),
+               {.at = gauge->getContentSize().middle() + Point{101, 15}, .anchor = {1, 0.5f}, .z = 1});
 }
 
 void WonderSellerScene::greet() {

@@ -61,7 +61,7 @@ bool ChooseWarSidePopup::init() {
                                          Side{WarManager::Dark, "war/icon_dark", 1, 615}}) {
         MenuItem* choice = MenuItemCustom::create(icon, [this, side = side] { choose(side); });
         float half = choice->width() / 2;
-        add(Menu::of(choice), {.at = {x > 0 ? width() - half - 20 : half + 20, 270}});
+        add(Menu::of(choice), {.at = {x > 0 ? width() - half : half, 270}});
         const WarManager::Realm& realm = war->realm(side);
         if (isFull(side)) add(ColorLayer::create({255, 0, 0, 112}, {202, 47}), {.at = {countX - 100, 76}});
         add(Label::create(format("%d/%d", realm.users, realm.mostUsers),

@@ -96,10 +96,12 @@ void WarDragonPopup::addBottom(Node* card, Menu* menu, Ref<Dragon> dragon) {
     };
     if (dragon->getStun() == 1) {
         addButton("cureDragonWar", [this, dragon] { WarCurePopup::create(dragon)->show(this); });
-        Point over{card->width() / 2, card->height() - 50};
-        card->add(Sprite::frame("language/mydragon_heal"), {.at = over, .z = 1});
+        Sprite* plate =
+            card->add(Sprite::frame("language/mydragon_heal"),
+                      {.at = {card->width() / 2, card->height() - 15}, .anchor = {0.5f, 1}, .z = 1});
         TextStyle style{.size = 20, .bold = true, .outline = 2};
-        Label* clock = card->add(Label::create("", style), {.at = over - Point{0, 28}, .z = 1});
+        Label* clock =
+            plate->add(Label::create("", style), {.at = {plate->width() / 2, 4}, .anchor = {0.5f, 0}});
         countDown(
             clock, [war, dragon] { return war->secondsToCure(*dragon); }, Util::clockLeft);
     } else if (main && main->getTag() == dragon->getTag()) {
