@@ -21,14 +21,15 @@ bool DungeonMiniGameLayer::init() {
     marks = bar->add(Node::create(), {.at = {0, 0}});
     arrow = bar->add(Sprite::frame("dungeon/under_dungeon/minigame_arrow"), {.anchor = {0.5f, 0}, .z = 1});
     Sprite* field =
-        add(Sprite::frame("dungeon/under_dungeon/minigame_txt_bg"), {.at = middle - Point{0, 46}});
+        add(Sprite::frame("dungeon/under_dungeon/minigame_txt_bg"), {.at = middle - Point{0, 40}});
     message = field->add(Label::create(text("miniGameStart"), {.size = 15, .bold = true, .color = black}),
                          {.at = field->getContentSize().middle()});
     stop = button(
         "stop", [this] { stopGame(); }, ButtonColor::Style4);
     close = button("ok", [this] { hide(); });
-    add(Menu::of(), {.at = {0, 0}})->add(stop.get(), {.at = {middle.x, 74}});
-    add(Menu::of(), {.at = {0, 0}})->add(close.get(), {.at = {middle.x, 74}})->setVisible(false);
+    for (const auto& item : {stop, close})
+        add(Menu::of(), {.at = {0, 0}})->add(item.get(), {.at = {middle.x, 60}, .anchor = {0.5f, 0}});
+    close->setVisible(false);
     startGame();
     return true;
 }
@@ -51,7 +52,7 @@ void DungeonMiniGameLayer::startGame() {
                 : i == 1 ? Life
                          : right};
         marks->add(mark, {.at = {zone.x, bar->height() / 2}, .anchor = {0, 0.5f}});
-        mark->add(Sprite::frame(icons[zone.kind]), {.at = mark->getContentSize().middle()});
+        mark->add(Sprite::frame(icons[zone.kind]), {.at = {mark->width() / 2, -2}, .anchor = {0.5f, 1}});
     }
     double seconds = 2 - 0.4 * perfects;
     Point start{0, bar->height() + 2};

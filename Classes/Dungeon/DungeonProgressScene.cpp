@@ -82,14 +82,16 @@ static Node* rewardPicture(int reward) {
 
 static void addPlate(Node* room, int level, int reward) {
     constexpr float y = roomHeight / 2;
-    room->add(Sprite::frame("dungeon/under_dungeon/txt_b"), {.at = {30, y}});
-    float x = 72;
-    for (int digit : {level / 10, level % 10}) {
-        room->add(Sprite::frame(format("dungeon/under_dungeon/floor_number_%d", digit)), {.at = {x, y}});
-        x += 31;
-    }
-    Sprite* box =
-        room->add(Sprite::frame("dungeon/under_dungeon/castle_item_box"), {.at = {179, y}, .scale = 0.9f});
+    constexpr Point left{0, 0.5f};
+    float x = 5;
+    x += room->add(Sprite::frame("dungeon/under_dungeon/txt_b"), {.at = {x, y}, .anchor = left})->width();
+    for (int digit : {level / 10, level % 10})
+        x += room->add(Sprite::frame(format("dungeon/under_dungeon/floor_number_%d", digit)),
+                       {.at = {x, y}, .anchor = left})
+                 ->width() -
+             3;
+    Sprite* box = room->add(Sprite::frame("dungeon/under_dungeon/castle_item_box"),
+                            {.at = {x + 13, y - 5}, .anchor = left});
     if (Node* picture = box->add(rewardPicture(reward), {.at = box->getContentSize().middle()}))
         picture->setScale(std::min(1.0f, 66 / std::max(picture->width(), picture->height())));
 }

@@ -36,7 +36,7 @@ bool UnderPopup::init(const Dungeon& of) {
     panel = add(Node::create(), {.at = {0, 0}});
     explain(text(std::string(of.name) + "Item"));
     constexpr float besideTheBoss = 411;
-    Menu* buttons = addButtons(button("explore", [this] { onClickExploreBtn(); }), cancelButton(this));
+    buttons = addButtons(button("explore", [this] { onClickExploreBtn(); }), cancelButton(this));
     buttons->setPosition({besideTheBoss, buttons->getPosition().y});
     return true;
 }
@@ -100,33 +100,36 @@ bool CastleDungeonPopup::init(const Dungeon& castle) {
 void CastleDungeonPopup::onClickExplainTab() {
     auto* run = DungeonUnderCastleManager::getInstance();
     run->load();
+    buttons->setVisible(true);
     explain(text("castleRecord", run->bestLevel + 1));
 }
 
 void CastleDungeonPopup::onClickRankingTab() {
     panel->removeChildren();
+    buttons->setVisible(false);
     Node* page = panel->add(Node::create(), {.at = {0, 0}});
+    constexpr Point table{frame.width / 2, 149};  // the captions and the places are painted on it
     auto show = [page](const Reply& reply) {
-        constexpr int most = 9;
-        constexpr Size line{570, 19};
+        constexpr int most = 8;
+        constexpr Size line{580, 26};
         const std::string own = GameManager::getInstance()->getUserNick();
-        const TextStyle style{.size = 16, .color = black};
-        int place = 0;
-        for (const Reply& row : reply) {
+        const TextStyle style{.size = 17, .color = black};
+        float y = table.y + 70;
+        for (int place = 0; const Reply& row : reply) {
             if (++place > most) break;
-            float y = frame.height - 84 - line.height * static_cast<float>(place - 1);
             std::string nick = row.text("nick");
             if (nick == own)
-                page->add(ColorLayer::create({255, 216, 140}, line), {.at = {20, y - line.height / 2}});
-            page->add(Label::create(std::to_string(place), style), {.at = {90, y}});
+                page->add(ColorLayer::create({255, 190, 70}, line),
+                          {.at = {table.x - line.width / 2, y - line.height / 2}, .opacity = 90});
             page->add(fitted(nick, style, 280), {.at = {150, y}, .anchor = {0, 0.5f}});
             page->add(Label::create(text("dungeonLevel", row.integer("stage")), style), {.at = {500, y}});
+            y -= line.height;
         }
     };
-    Sprite* head =
-        page->add(Sprite::frame("language/castle_ranking_bg"), {.at = {frame.width / 2, frame.height - 58}});
-    head->setScale((frame.width - 40) / head->width());
-    page->add(fitted(text("dungeonRankingReset"), {.size = 15}, frame.width - 60), {.at = titleAt});
+    page->add(Sprite::frame("language/castle_ranking_bg"), {.at = table});
+    page->add(fitted(text("dungeonRankingReset"), {.size = 15}, frame.width - 100), {.at = titleAt});
+    page->add(Menu::of(MenuItemCustom::create("common/exit_5", [this] { hide(); })),
+              {.at = {frame.width - 10, frame.height - 12}});
     request(page, "dungeon_rank.php", {{"state", "2"}, {"ver", "381"}}, show, {.loading = false});
 }
 

@@ -3,7 +3,7 @@
 #include "Classes/Common/Popup.h"
 
 struct Dungeon;
-class TabGroup;
+class Menu;
 
 // The door of a dungeon: who waits behind it, what can be had there, and the way in.
 class UnderPopup : public Popup {
@@ -18,6 +18,7 @@ protected:
 
     const Dungeon* dungeon = nullptr;
     Ref<Node> panel;
+    Menu* buttons = nullptr;
 };
 
 // Shows how deep the player has been, and who was deeper.
