@@ -23,14 +23,14 @@
 
 static const Window window{"TempleEggPiecePopup", [] { return TempleEggPiecePopup::create(); }};
 
-static constexpr Size frame{700, 370};
+static constexpr Point middle{400, 290};  // of the picture; the eggs lie below it
 static constexpr size_t mostCodes = 27;
 static constexpr int dragons[] = {153, 151, 152, 149, 154, 150};  // that the eggs hold
 enum Page { Info, Code };
 
 bool TempleEggPiecePopup::init() {
-    if (!setUp(PopupType::None, frame)) return false;
-    add(Sprite::frame("darov/pop_egg_collect"), {.at = frame.middle(), .z = -1});
+    if (!setUp(PopupType::None)) return false;
+    Sprite* ground = add(Sprite::frame("darov/pop_egg_collect"), {.at = middle, .z = -1});
     auto tab = [](const char* name) {
         auto look = [name](const char* picture) {
             Sprite* back = Sprite::frame(picture);
@@ -41,9 +41,10 @@ bool TempleEggPiecePopup::init() {
         return Tab{look("darov/tab_egg_down"), look("darov/tab_egg_on")};
     };
     constexpr Point below{0, -98};
+    Point corner = middle + ground->getContentSize().middle();
     tabs = add(TabGroup::create({tab("INFO"), tab("CODE")}, below, [this](int to) { changeTab(to); }),
-               {.at = {frame.width + 18, 215}, .z = -2});
-    addExit("common/exit_2", {frame.width - 6, frame.height - 6});
+               {.at = {corner.x + 18, middle.y + 30}, .z = -2});
+    addExit("common/exit_2", corner - Point{6, 6});
     tabs->choose(Info);
     return true;
 }
@@ -63,18 +64,25 @@ void TempleEggPiecePopup::changeTab(int tab) {
     showCodes();
 }
 
+// A place for a piece, by its upper left corner.
+static Rect addSlot(Node* page, Point corner) {
+    return page->add(Sprite::frame("darov/box_item_use"), {.at = corner, .anchor = {0, 1}})->getBoundingBox();
+}
+
 static Sprite* pictureOf(int egg, int piece) {
     return Sprite::file(format("item/large/%d.png", EggPiece::itemNo(egg, piece)));
 }
 
 // --- the eggs ---------------------------------------------------------------------------------------------
 
+static Point eggPlace(int egg) { return {middle.x + 105 * (static_cast<float>(egg) - 3.5f), 53}; }
+
 void TempleEggPiecePopup::showEggs() {
-    Sprite* list = page->add(Sprite::frame("darov/box_egg_list"), {.at = {frame.width / 2, 70}});
-    Menu* menu = list->add(Menu::of(), {.at = {0, 0}});
+    page->add(Sprite::frame("darov/box_egg_list"), {.at = {middle.x, 0}, .anchor = {0.5f, 0}});
+    Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
     for (int kind = 1; kind <= std::ssize(dragons); ++kind)
         menu->add(MenuItemCustom::create(format("darov/egg%d", kind), [this, kind] { onClickEgg(kind); }),
-                  {.at = {57.0f + 105 * static_cast<float>(kind - 1), 55}, .scale = 0.65f});
+                  {.at = eggPlace(kind), .scale = 0.65f});
     onClickEgg(egg);
 }
 
@@ -82,8 +90,7 @@ void TempleEggPiecePopup::onClickEgg(int kind) {
     egg = kind;
     if (part) part->remove();
     part = page->add(Node::create(), {.at = {0, 0}});
-    part->add(Sprite::frame("darov/trade_select"),
-              {.at = {87.0f + 105 * static_cast<float>(egg - 1), 70}, .scale = 1.2f});
+    part->add(Sprite::frame("darov/trade_select"), {.at = eggPlace(egg), .scale = 1.2f});
     bool isComplete = true;
     for (int piece = 1; piece <= 5; ++piece) isComplete = isComplete && Item::loadEggPiece(egg, piece) > 0;
     addEgg(isComplete);
@@ -91,27 +98,28 @@ void TempleEggPiecePopup::onClickEgg(int kind) {
     MenuItem* combine = button(
         "eggCombine", [this] { onClickCombineBtn(); }, isComplete ? ButtonColor::Go : ButtonColor::Cancel);
     combine->setEnabled(isComplete);
-    part->add(Menu::of(), {.at = {0, 0}})->add(combine, {.at = {478, 156}});
+    part->add(Menu::of(), {.at = {0, 0}})->add(combine, {.at = {215, 190}});
 }
 
 void TempleEggPiecePopup::addEgg(bool isComplete) {
     auto pictures = TempleEgg::getCheckEggInfo(egg, isComplete);
-    part->add(Sprite::frame(pictures.mark), {.at = {46, 330}});
-    part->add(Sprite::frame(pictures.element), {.at = {46, 284}});
+    Sprite* mark = part->add(Sprite::frame(pictures.mark), {.at = {middle.x, height()}, .anchor = {0.5f, 1}});
+    part->add(Sprite::frame(pictures.element), {.at = {115, 335}});
     Dragon* dragon = Dragon::getDragon(dragons[egg - 1]);
-    part->add(fitted(dragon ? dragon->getName() : "", {.size = 20, .bold = true, .color = black}, 190),
-              {.at = {165, 338}});
-    Sprite* shell = part->add(Sprite::frame(pictures.egg), {.at = {165, 240}});
+    part->add(fitted(dragon ? dragon->getName() : "", {.size = 20, .bold = true, .color = black}, 400),
+              {.at = {middle.x, height() - mark->height() - 14}});
+    Sprite* shell = part->add(Sprite::frame(pictures.egg), {.at = {140, 295}, .anchor = {0, 0.5f}});
     static constexpr Point places[] = {{0, 0}, {-26, 36}, {27, 37}, {-26, -36}, {26, -36}};
     for (int piece = 1; !isComplete && piece <= 5; ++piece)
         if (Item::loadEggPiece(egg, piece) > 0)
             shell->add(pictureOf(egg, piece),
                        {.at = shell->getContentSize().middle() + places[piece - 1], .scale = 0.5f});
 
-    Sprite* box = part->add(Sprite::frame("darov/box_egg_text"), {.at = {478, 298}});
+    Sprite* box = part->add(Sprite::frame("darov/box_egg_text"), {.at = {330, 365}, .anchor = {0, 1}});
     std::string words = dragon ? dragon->getComment() : "";
     words = words.substr(0, words.find('|'));
-    box->add(Label::create(words, {.size = 14, .color = black, .box = {370, 0}, .align = Align::Left}),
+    box->add(Label::create(words,
+                           {.size = 14, .color = black, .box = {box->width() - 20, 0}, .align = Align::Left}),
              {.at = box->getContentSize().middle()});
 }
 
@@ -128,9 +136,11 @@ static std::string placeOf(int egg, int piece) {
 
 void TempleEggPiecePopup::addPieces() {
     Menu* menu = part->add(Menu::of(), {.at = {0, 0}, .z = 1});
+    Point corner{330, 245};
     for (int piece = 1; piece <= 5; ++piece) {
-        Point at{348 + 65 * static_cast<float>(piece - 1), 212};
-        part->add(Sprite::frame("darov/box_item_use"), {.at = at});
+        Rect slot = addSlot(part, corner);
+        Point at = slot.middle();
+        corner.x = slot.right() + 9;
         int count = Item::loadEggPiece(egg, piece);
         auto tapped = [this, piece, count] {
             if (count > 0) onMakePieceCode(piece);
@@ -242,9 +252,13 @@ void TempleEggPiecePopup::fillCodes() {
     constexpr size_t columns = 9;
     page->removeChildren();
     Menu* menu = page->add(Menu::of(), {.at = {0, 0}, .z = 1});
+    constexpr Point first{120, 390};
+    Point corner = first;
     for (size_t i = 0; i < mostCodes; ++i) {
-        Point at{98 + 63 * static_cast<float>(i % columns), 318 - 66 * static_cast<float>(i / columns)};
-        page->add(Sprite::frame("darov/box_item_use"), {.at = at});
+        Rect slot = addSlot(page, corner);
+        Point at = slot.middle();
+        corner.x = slot.right() + 7;
+        if (i % columns == columns - 1) corner = {first.x, slot.y - 10};
         if (i >= codes.size()) continue;
         const TempleEgg& code = *codes[i];
         MenuItem* picture =
@@ -255,13 +269,13 @@ void TempleEggPiecePopup::fillCodes() {
         if (code.tag == chosen)
             page->add(Sprite::frame("darov/trade_select"), {.at = at, .z = 2, .scale = 0.8f});
     }
-    constexpr float y = 100;
+    constexpr float y = 160;
     page->add(Label::create(text("combine_code"), {.size = 20, .bold = true, .color = black}),
-              {.at = {170, y}});
-    Sprite* box = page->add(Sprite::frame("darov/box_code"), {.at = {345, y}});
+              {.at = {220, y}});
+    Sprite* box = page->add(Sprite::frame("darov/box_code"), {.at = {395, y}});
     codeText = box->add(Label::create("", {.size = 15, .bold = true, .color = black}),
                         {.at = box->getContentSize().middle()});
-    menu->add(MenuItemCustom::create("darov/btn_delete2", [this] { onClickRemoveBtn(); }), {.at = {505, y}});
+    menu->add(MenuItemCustom::create("darov/btn_delete2", [this] { onClickRemoveBtn(); }), {.at = {555, y}});
 }
 
 void TempleEggPiecePopup::onClickPieceBtn(size_t index) {

@@ -29,8 +29,7 @@ bool TempleGameLayer::init() {
     add(Sprite::frame("darov/bg_minigame"), {.at = board.middle(), .z = -1});
     feverLine = add(Sprite::frame("darov/fever_line"), {.at = board.middle()});
     feverLine->setVisible(false);
-    addClock();
-    addItems();
+    addItems(addClock());
     addBars();
     beforeGameStart();
     return true;
@@ -44,7 +43,8 @@ void TempleGameLayer::hide() {
 
 // --- what is on it ----------------------------------------------------------------------------------------
 
-void TempleGameLayer::addClock() {
+// Gives its right end.
+float TempleGameLayer::addClock() {
     Sprite* timer = add(Sprite::frame("darov/timer"), {.at = {30, 20}, .anchor = {0, 0}});
     Sprite* frame = add(Sprite::frame("darov/timer_bar"),
                         {.at = {30 + timer->width(), 20 + timer->height() / 2}, .anchor = {0, 0.5f}});
@@ -52,12 +52,13 @@ void TempleGameLayer::addClock() {
     timeBar = frame->add(ProgressBar::frame("darov/timer_bar2"), {.at = middle});
     timeLabel = frame->add(Label::create(format("%.0f", seconds), {.size = 20, .bold = true, .outline = 2}),
                            {.at = middle});
+    return frame->getBoundingBox().right();
 }
 
-void TempleGameLayer::addItems() {
+void TempleGameLayer::addItems(float beside) {
     static constexpr const char* pictures[] = {"darov/item_darov", "darov/item_quiz",
                                                "darov/item_shield_miss", "darov/item_time"};
-    Point at{375, 45};
+    Point at{beside + 45, 45};
     for (int item = QuizGame::Star; item <= QuizGame::Lantern; ++item, at.x += 64) {
         Sprite* slot = add(Sprite::frame("darov/box_item_use"), {.at = at});
         if (!items[static_cast<size_t>(item)]) continue;

@@ -16,8 +16,8 @@ public:
     void hide() override;
 
 private:
-    void addClock();
-    void addItems();
+    float addClock();
+    void addItems(float beside);
     void addBars();
     void beforeGameStart();
     void onGameStart();

@@ -23,8 +23,6 @@ static const Window list{"TempleEnchantListPopup", [](int kind) {
                              return TempleEnchantListPopup::create(of, 0, [](int) {});
                          }};
 
-static constexpr Size board{520, 330};
-static constexpr Point middle{board.width / 2, board.height / 2};
 static constexpr int pictureTag = 3;
 
 // --- words ------------------------------------------------------------------------------------------------
@@ -54,9 +52,10 @@ static std::string runesOf(int tag) {
 // --- two things to choose ---------------------------------------------------------------------------------
 
 bool TempleItemEnchantLayer::init() {
-    if (!setUp(PopupType::None, board)) return false;
-    add(Sprite::frame("darov/enchant_box"), {.at = middle, .z = -1});
-    addExit("common/exit_6", {board.width - 8, board.height - 8});
+    Sprite* board = Sprite::frame("darov/enchant_box");
+    if (!setUp(PopupType::None, board->getContentSize())) return false;
+    add(board, {.at = getContentSize().middle(), .z = -1});
+    addExit("common/exit_6", {width() - 8, height() - 8});
     magic = RuneMagic::unfinished();
     if (magic) showResult(*magic);
     else showSlots();
@@ -67,6 +66,7 @@ void TempleItemEnchantLayer::showSlots() {
     if (page) page->remove();
     page = add(Node::create(), {.at = {0, 0}});
     accessory = stone = 0;
+    const Point middle = getContentSize().middle();
     Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
     struct Half {
         const char *caption, *slot;
@@ -74,26 +74,29 @@ void TempleItemEnchantLayer::showSlots() {
         Column& column;
     };
     int kind = 0;
-    for (auto& [caption, slot, x, column] : {Half{"enchantItem", "darov/darov_enchant_1", 130, now},
-                                             Half{"enchantMaterial", "darov/darov_enchant_2", 390, next}}) {
+    for (auto& [caption, slot, x, column] :
+         {Half{"enchantItem", "darov/darov_enchant_1", middle.x - 130, now},
+          Half{"enchantMaterial", "darov/darov_enchant_2", middle.x + 130, next}}) {
         ++kind;
-        Sprite* plate = page->add(Sprite::frame("darov/enchant_txt_bg"), {.at = {x, 300}});
+        Sprite* plate = page->add(Sprite::frame("darov/enchant_txt_bg"), {.at = {x, height() - 60}});
         plate->add(Label::create(text(caption), {.size = 20, .bold = true}),
                    {.at = plate->getContentSize().middle()});
         slots[kind - 1] = menu->add(MenuItemCustom::create(slot, [this, kind] { onClickMyItemBtn(kind); }),
-                                    {.at = {x, 216}});
+                                    {.at = {x, middle.y + 25}});
         TextStyle style{.size = 16, .bold = true, .color = black};
-        column.own = page->add(Label::create(text("enchant_default", "0"), style), {.at = {x, 144}});
-        column.grade = page->add(Label::create(text("enchant_up", 0), style), {.at = {x, 100}});
+        column.own =
+            page->add(Label::create(text("enchant_default", "0"), style), {.at = {x, middle.y - 48}});
+        column.grade = page->add(Label::create(text("enchant_up", 0), style), {.at = {x, middle.y - 92}});
         style.color = red;
-        column.runes = page->add(Label::create(text("enchant_special", "", 0.0), style), {.at = {x, 122}});
+        column.runes =
+            page->add(Label::create(text("enchant_special", "", 0.0), style), {.at = {x, middle.y - 70}});
     }
-    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = {middle.x, 216}});
+    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = middle + Point{0, 25}});
     price = page->add(Label::create(text("enchantPrice", "0"), {.size = 15, .color = black, .box = {490, 0}}),
-                      {.at = {middle.x, 74}});
+                      {.at = {middle.x, 60}, .anchor = {0.5f, 0}});
     menu->add(button(
                   "enchant", [this] { onClickEnchantBtn(); }, ButtonColor::Style5),
-              {.at = {middle.x, 34}});
+              {.at = {middle.x, 16}, .anchor = {0.5f, 0}});
 }
 
 void TempleItemEnchantLayer::onClickMyItemBtn(int kind) {
@@ -175,13 +178,15 @@ void TempleItemEnchantLayer::showResult(const RuneMagic& drawn) {
     if (!item) return showSlots();
     if (page) page->remove();
     page = add(Node::create(), {.at = {0, 0}});
+    const Point middle = getContentSize().middle();
     page->add(Label::create(text("enchant_success"), {.size = 20, .bold = true, .color = black}),
-              {.at = {middle.x, 290}});
-    page->add(getItemSpriteMedium(*item), {.at = {middle.x, 220}});
-    page->add(Label::create(ownAbility(*item), {.size = 18, .color = black}), {.at = {middle.x, 150}});
-    page->add(Label::create(runesOf(tag), {.size = 18, .bold = true, .color = red}), {.at = {middle.x, 126}});
+              {.at = {middle.x, height() - 70}});
+    page->add(getItemSpriteMedium(*item), {.at = middle + Point{0, 30}});
+    page->add(Label::create(ownAbility(*item), {.size = 18, .color = black}), {.at = middle - Point{0, 33}});
+    page->add(Label::create(runesOf(tag), {.size = 18, .bold = true, .color = red}),
+              {.at = middle - Point{0, 56}});
     page->add(Label::create(text("enchant_up", Item::getEnchantedGrade(tag)), {.size = 18, .color = black}),
-              {.at = {middle.x, 102}});
+              {.at = middle - Point{0, 79}});
     Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
     menu->add(button(
                   "retry", [this] { onClickRetrybtn(); }, ButtonColor::Style5),

@@ -14,10 +14,10 @@ static const Window list{"TempleCapsuleDragonListPopup",
                          [] { return TempleCapsuleDragonListPopup::create(); }};
 
 bool TempleUpgradeLayer::init() {
-    constexpr Size size{520, 330};
-    if (!setUp(PopupType::None, size)) return false;
-    add(Sprite::frame("darov/enchant_box"), {.at = size.middle(), .z = -1});
-    addExit("common/exit_6", {size.width - 8, size.height - 8});
+    Sprite* board = Sprite::frame("darov/enchant_box");
+    if (!setUp(PopupType::None, board->getContentSize())) return false;
+    add(board, {.at = getContentSize().middle(), .z = -1});
+    addExit("common/exit_6", {width() - 8, height() - 8});
     showStage(text("upgrade_text"), nullptr, button("upgrade_select", [this] { chooseDragon(); }));
     return true;
 }
@@ -26,11 +26,11 @@ void TempleUpgradeLayer::showStage(const std::string& words, Node* portrait, Men
     if (stage) stage->remove();
     stage = add(Node::create(), {.at = {0, 0}});
     Point middle = getContentSize().middle();
-    Sprite* ground =
-        stage->add(Sprite::frame("darov/darov_dragon_enchant_bg"), {.at = middle + Point{0, 70}});
+    Sprite* ground = stage->add(Sprite::frame("darov/darov_dragon_enchant_bg"),
+                                {.at = middle - Point{0, 30}, .anchor = {0.5f, 0}});
     ground->add(portrait, {.at = ground->getContentSize().middle()});
     stage->add(Label::create(words, {.size = 17, .color = black, .box = {470, 0}}),
-               {.at = middle - Point{0, 40}});
+               {.at = middle - Point{0, 55}, .anchor = {0.5f, 1}});
     stage->add(Menu::of(), {.at = {0, 0}})->add(button, {.at = {middle.x, 42}});
 }
 

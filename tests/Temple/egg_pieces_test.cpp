@@ -48,7 +48,7 @@ TEST_F(TempleTest, FivePiecesBecomeAnEggUnlessTheServerRefuses) {
 }
 
 TEST_F(TempleTest, APieceBecomesACodeToGiveAway) {
-    tap({398, 267});
+    tap({358, 217});
     see("Turn this piece into a code?");
     tap("OK");
     advance(4);
@@ -57,7 +57,7 @@ TEST_F(TempleTest, APieceBecomesACodeToGiveAway) {
     EXPECT_EQ(pieces(1), 0);
     tap("CODE");
     settle();
-    tap({148, 373});
+    tap({148, 362});
     see(codes[0]->code.substr(0, 4) + "-" + codes[0]->code.substr(4, 4));
     tap("darov/btn_delete2");
     tap("OK");
