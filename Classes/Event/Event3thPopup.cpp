@@ -31,8 +31,8 @@ bool Event3thPopup::init() {
     paidButton->add(Sprite::frame("slot/icon_dia"), {.at = middle + Point{4, 0}, .z = 1});
     paidButton->add(Label::create(std::to_string(anniversary::price), {.size = 32, .bold = true}),
                     {.at = middle + Point{46, 0}, .z = 1});
-    add(Menu::of(freeButton), {.at = {400, 100}, .z = 1});
-    add(Menu::of(paidButton), {.at = {400, 100}, .z = 1});
+    add(Menu::of(freeButton), {.at = {400, 140}, .z = 1});
+    add(Menu::of(paidButton), {.at = {400, 140}, .z = 1});
     paidButton->setVisible(false);
     rest();
     return true;

@@ -47,18 +47,18 @@ bool MapleEventPopup::init() {
 void MapleEventPopup::addCount() {
     constexpr Size size{250, 400};
     Node* panel = addPanel(this, size, {190, 240}, "maple_text1");
-    panel->add(Sprite::frame("present/danpung_1"), {.at = {14, 392}, .z = 2, .scale = 0.35f});
+    panel->add(Sprite::frame("present/danpung_1"), {.at = {14, 392}, .z = 2});
     auto write = [panel](const char* key, float y, Color color) {
         panel->add(Label::create(text(key), {.size = 17, .bold = true, .color = color, .box = {230, 0}}),
                    {.at = {125, y}});
     };
     write("maple_text3", 295, black);
     write("maple_text4", 230, red);
-    Node* how = panel->add(Sprite::frame("present/danpung_textbox"), {.at = {125, 170}});
-    how->setScale(230 / how->width());
-    panel->add(Sprite::frame("present/danpung_2"), {.at = {32, 170}, .z = 1, .scale = 0.7f});
-    panel->add(Label::create(text("maple_text10"), {.size = 16, .bold = true, .color = black}),
-               {.at = {138, 170}, .z = 1});
+    Node* how = panel->add(Sprite::frame("present/danpung_textbox"), {.at = {125, 175}, .anchor = {0.5f, 1}});
+    Point inBox = how->getContentSize().middle();
+    how->add(Sprite::frame("present/danpung_2"), {.at = {22, inBox.y}});
+    how->add(Label::create(text("maple_text10"), {.size = 16, .bold = true, .color = black}),
+             {.at = inBox + Point{13, 0}});
     Node* box = panel->add(NineSlice::frame("present/danpung_backbox", {15, 15, 5, 5}, {size.width - 40, 80}),
                            {.at = {125, 90}});
     leaves = box->add(Label::create("", {.size = 45, .bold = true, .color = yellow, .outline = 3}),
