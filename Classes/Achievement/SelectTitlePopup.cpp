@@ -8,7 +8,7 @@
 
 static const Window window{"SelectTitlePopup", [] { return SelectTitlePopup::create(); }};
 
-static constexpr Point corner{20, 70};
+static constexpr Point corner{80, 70};
 static constexpr float strip = 30;  // below the list
 
 bool SelectTitlePopup::init() {
@@ -16,9 +16,9 @@ bool SelectTitlePopup::init() {
     setIsBlockBg(false);
     Node* panel = add(Sprite::frame("language/select_title_bg"), {.at = corner, .anchor = {0, 0}});
     std::string count = format("%d/%d", Title::getMyTitleCount(false), Title::getMyTitleCount(true));
-    panel->add(Label::create(count, {.size = 16, .bold = true, .color = black}),
-               {.at = {panel->width() - 22, panel->height() - 66}, .anchor = {1, 0.5f}});
-    list = panel->add(TableView::create({panel->width(), panel->height() - 82 - strip},
+    panel->add(Label::create(count, {.size = 18, .bold = true, .color = black}),
+               {.at = {panel->width() - 18, panel->height() - 40}, .anchor = {1, 1}});
+    list = panel->add(TableView::create({panel->width(), panel->height() - 60 - strip},
                                         {.count = [this] { return static_cast<int>(titles.size()); },
                                          .size = {0, 36},
                                          .cell = [this](Node* cell, int index) { addTitle(cell, index); }}),
@@ -34,12 +34,12 @@ void SelectTitlePopup::addTitle(Node* cell, int index) {
     plate->setEnabled(title.got);
     plate->add(fitted(Title::getMyEqTitleName(title.honor, title.honorLevel),
                       {.size = 17, .bold = true, .color = title.got ? black : Color{150, 140, 130}},
-                      plate->width() - 70),
+                      plate->width() - 55),
                {.at = plate->getContentSize().middle()});
     if (title.worn)
         plate->add(Sprite::frame("honor/select_mark"),
                    {.at = {plate->width() - 4, plate->height() / 2}, .anchor = {1, 0.5f}});
-    cell->add(Menu::of(plate), {.at = cell->getContentSize().middle()});
+    cell->add(Menu::of(plate), {.at = {113, cell->height() / 2}});
 }
 
 bool SelectTitlePopup::onTouchBegan(const Touch& touch) {

@@ -194,7 +194,7 @@ TEST_F(CaveWindowsTest, ATitleThatWasEarnedCanBeWorn) {
     ASSERT_TRUE(Title::earn(1, 4));
     open("SelectTitlePopup");
     see("1/48");
-    tap(Point{180, 350});  // the first one, which was not earned
+    tap(Point{180, 372});  // the first one, which was not earned
     settle();
     EXPECT_EQ(Title::getSelectedTitle(), 0);
     tap(Title::getMyEqTitleName(1, 4));
