@@ -33,7 +33,7 @@ bool CodeFtPopup::init() {
 
 void CodeFtPopup::addCodes() {
     Node* nothing = form->add(Node::create());
-    nothing->add(Sprite::frame("fortune/code_bg"), {.at = {width() / 2, 262}});
+    nothing->add(Sprite::frame("fortune/code_bg"), {.at = getContentSize().middle()});
     nothing->add(Label::create(text("codeWhere")), {.at = {width() / 2, 175}});
     auto fill = [this](Node* row, int index) {
         const Card& stored = *codes[static_cast<size_t>(index)];

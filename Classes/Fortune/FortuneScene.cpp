@@ -59,16 +59,16 @@ static constexpr const char* cards = "CardCombFtPopup";
 void FortuneScene::addServices() {
     struct Service {
         const char *picture, *name, *window;
-        Point at;
+        Point at;             // a height of 0: on the screen's lower edge
         float middle = 0.5f;  // of its name, as part of the width
     };
     static constexpr Service services[] = {
-        {"fortune/bt_egg_combine", "fortune_name1", "EggCombFtPopup", {400, 55}},
-        {"fortune/bt_roulette", "fortune_name2", "RouletteScene", {200, 52}, 71 / 120.0f},
+        {"fortune/bt_egg_combine", "fortune_name1", "EggCombFtPopup", {400, 0}},
+        {"fortune/bt_roulette", "fortune_name2", "RouletteScene", {200, 0}, 71 / 120.0f},
         {"fortune/bt_heal", "fortune_name3", "HealFtPopup", {90, 103}, 71 / 125.0f},
         {"fortune/bt_prophecy", "fortune_name4", crystalBall, {250, 150}},
         {"fortune/bt_card_combine", "fortune_name6", cards, {722, 103}, 57 / 125.0f},
-        {"fortune/bt_enchant", "fortune_name7", "EnchantFtPopup", {610, 52}},
+        {"fortune/bt_enchant", "fortune_name7", "EnchantFtPopup", {610, 0}},
         {"fortune/bt_code", "fortune_name5", "CodeFtPopup", {572, 150}},  // its name lies over the one before
     };
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
@@ -77,6 +77,7 @@ void FortuneScene::addServices() {
         if (isGame && !GameManager::getInstance()->showOtherGames) continue;
         auto open = [this, window = service.window] { onClickBallBtn(window); };
         MenuItem* button = menu->add(MenuItemCustom::create(service.picture, open), {.at = service.at});
+        if (service.at.y == 0) button->setY(button->height() / 2);
         if (Market::current().isSmall) continue;  // there the pictures say it
         button->add(Label::create(text(service.name), {.size = 15, .bold = true, .outline = 2}),
                     {.at = {button->width() * service.middle, 0}, .anchor = {0.5f, 0}});
