@@ -22,9 +22,9 @@ bool ColosseumCalculator::init() {
     add(ground, {.at = getContentSize().middle()});
     add(fitted(text("gatekeeperAsks"), {.size = 20, .bold = true, .outline = 2}, 700),
         {.at = {width() / 2, height() + 20}});
-    TextStyle style{.size = 36, .bold = true, .color = {90, 55, 30}};
-    question = add(Label::create("", style), {.at = {30, height() - 55}, .anchor = {0, 0.5f}});
-    number = add(Label::create("", style), {.at = {width() - 40, height() - 55}, .anchor = {1, 0.5f}});
+    TextStyle style{.size = 40, .bold = true, .color = {90, 55, 30}};
+    question = add(Label::create("", style), {.at = {40, height() - 45}, .anchor = {0, 1}});
+    number = add(Label::create("", style), {.at = {width() - 65, height() - 45}, .anchor = {1, 1}});
     Menu* keys = add(Menu::of(), {.at = {0, 0}});
     for (int digit = 0; digit < 10; ++digit) {
         auto press = [this, digit] {

@@ -127,8 +127,9 @@ void ColosseumPopup::showCode() {
     Sprite* box =
         gate->add(Sprite::frame("colosseum/room_number_bg"), {.at = Point{560, height() / 2 + 10}, .z = 1});
     Point middle = box->getContentSize().middle();
-    box->add(fitted(text("roomCode"), {.size = 18}, box->width() - 40), {.at = middle + Point{0, 28}});
-    box->add(Label::create(match.code, {.size = 30, .bold = true}), {.at = middle - Point{0, 12}});
+    box->add(fitted(text("roomCode"), {.size = 18, .outline = 2}, 400),
+             {.at = {middle.x, box->height() + 14}});
+    box->add(Label::create(match.code, {.size = 30, .bold = true}), {.at = middle - Point{0, 5}});
 }
 
 bool ColosseumPopup::onReceiveData(const Reply& reply, char side) {

@@ -64,7 +64,10 @@ void ColosseumScene::addMatches() {
         Point at;
         std::function<void()> open;
     };
-    float left = 182, middle = width() / 2, right = width() - 182, y = height() / 2, below = y - 128;
+    Size match = Sprite::frame("language/bt_solo")->getContentSize(),
+         friends = Sprite::frame("language/bt_friend")->getContentSize();
+    float left = 80 + match.width / 2, middle = width() / 2, right = width() - left, y = height() / 2,
+          below = y - (match.height + friends.height) / 2 - 5;
     const Way all[] = {{"language/bt_solo", {left, y}, [this] { onClickSoloBtn(); }},
                        {"language/bt_tag", {middle, y}, [this] { onClickTagBtn({Match::Tag}); }},
                        {"language/bt_tournament", {right, y}, [this] { onClickTournamentBtn(); }},
@@ -130,10 +133,10 @@ void ColosseumScene::enterTournament() {
 void ColosseumScene::addRooms() {
     rooms = add(Menu::of(), {.at = {0, 0}});
     Point middle = getContentSize().middle();
-    rooms->add(MenuItemCustom::create("language/bt_private", [this] { onClickPrivateBtn(); }),
-               {.at = middle});
+    MenuItem* room = rooms->add(
+        MenuItemCustom::create("language/bt_private", [this] { onClickPrivateBtn(); }), {.at = middle});
     rooms->add(MenuItemCustom::create("language/bt_join", [this] { onClickJoinBtn(); }),
-               {.at = middle - Point{0, 105}});
+               {.at = middle - Point{0, room->height() / 2 + 5}, .anchor = {0.5f, 1}});
     rooms->setVisible(false);
 }
 

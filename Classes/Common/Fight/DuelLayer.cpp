@@ -377,8 +377,10 @@ void DuelLayer::end() {
 static constexpr int faces = 5;
 
 void DuelLayer::addFaces() {
+    constexpr float aboveWords = 93;  // lies the box, and on it what opens it
     faceControls = add(Node::create(), {.at = {0, 0}, .z = 3});
-    Sprite* box = faceControls->add(Sprite::frame("colosseum/emoticon_box"), {.at = {middle, 152}});
+    Sprite* box = faceControls->add(Sprite::frame("colosseum/emoticon_box"),
+                                    {.at = {middle, aboveWords}, .anchor = {0.5f, 0}});
     box->setVisible(false);
     Menu* row = box->add(Menu::of(), {.at = {0, 0}});
     float x = 13;
@@ -392,9 +394,10 @@ void DuelLayer::addFaces() {
                                  Sprite::frame("colosseum/emoticon_box_down"), [box](MenuItem* item) {
                                      bool isOpen = !box->isVisible();
                                      box->setVisible(isOpen);
-                                     item->setY(isOpen ? 199 : 107);
+                                     item->setY(aboveWords + (isOpen ? box->height() : 0));
                                  });
-    faceControls->add(Menu::of(), {.at = {0, 0}})->add(toggle, {.at = {middle, 107}});
+    faceControls->add(Menu::of(), {.at = {0, 0}})
+        ->add(toggle, {.at = {middle, aboveWords}, .anchor = {0.5f, 0}});
     auto tell = [this] {
         return Params{{"r_no", std::to_string(duel.room)},
                       {"type", duel.isTag() ? "2" : "0"},
