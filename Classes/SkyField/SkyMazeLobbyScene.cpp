@@ -19,8 +19,7 @@ bool SkyMazeLobbyScene::init() {
     if (!Layer::init()) return false;
     setBackKeyEnabled(true);
     add(Sprite::file("bg_sky_castle.jpg"), {.at = getContentSize().middle()});
-    add(Sprite::frame("sky_maze/skycastle_title"),
-        {.at = {width() / 2, height() - 2}, .anchor = {0.5f, 1}, .scale = 0.9f});
+    add(Sprite::frame("sky_maze/skycastle_title"), {.at = {width() / 2, height() - 2}, .anchor = {0.5f, 1}});
     board = add(Sprite::frame("sky_maze/skycastle_rank"), {.at = {10, 30}, .anchor = {0, 0}});
     auto shop = [this] { SkyMazeItemBuyPopup::create()->show(this); };
     Menu* menu = add(Menu::of());

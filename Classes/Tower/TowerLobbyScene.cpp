@@ -52,7 +52,7 @@ bool TowerLobbyScene::init() {
     view = add(ScrollView::create(getContentSize(), outside));
     view->toEnd();  // the ground
     Sprite* title = add(Sprite::frame("tower/sky_top_nameback"),
-                        {.at = {382, height()}, .anchor = {0.5f, 1}, .z = 1, .scale = 0.78f});
+                        {.at = {width() / 2, height()}, .anchor = {0.5f, 1}, .z = 1});
     title->add(Sprite::frame("language/sky_top_name"), {.at = title->getContentSize().middle()});
     add(Menu::of(MenuItemCustom::create("common/exit_3", [this] { goBack(); })),
         {.at = {width() - 35, height() - 35}, .z = 1});
@@ -154,24 +154,24 @@ void TowerLobbyScene::updateFloorBanner(int floor) {
     addBanner();
     float middle = banner->width() / 2, room = banner->width() - 50;
     banner->add(fitted(text(format("floor%d", floor)), {.size = 30, .bold = true, .color = brown}, room),
-                {.at = {middle, banner->height() - 45}});
+                {.at = {middle, banner->height() - 60}});
     std::string stage = format("towerStage%d", floor);
     std::string words = floor == 3 ? text(stage, tower().thirdDefeats)
                       : floor == 4 ? text(stage, tower().fourthDefeats)
                                    : text(stage);
     banner->add(Label::create(words, {.size = 16, .bold = true, .color = brown, .box = {room, 0}}),
-                {.at = {middle, banner->height() - 75}, .anchor = {0.5f, 1}});
+                {.at = {middle, banner->height() - 90}, .anchor = {0.5f, 1}});
     if (floor < TowerManager::floors) {
         Label* question = fitted(text("requirement"), {.size = 20, .bold = true, .color = brown}, room - 40);
         float half = (question->width() * question->getScale() + 40) / 2;
-        banner->add(Sprite::frame("tower/sky_right_key"), {.at = {middle - half, 165}, .anchor = {0, 0.5f}});
-        banner->add(question, {.at = {middle + half, 165}, .anchor = {1, 0.5f}});
-        Sprite* box = banner->add(Sprite::frame("tower/sky_right_box1"), {.at = {middle, 125}});
+        banner->add(Sprite::frame("tower/sky_right_key"), {.at = {middle - half, 180}, .anchor = {0, 0.5f}});
+        banner->add(question, {.at = {middle + half, 180}, .anchor = {1, 0.5f}});
+        Sprite* box = banner->add(Sprite::frame("tower/sky_right_box1"), {.at = {middle, 130}});
         box->add(fitted(text(format("keyfloor%d", floor)), {.size = 17, .bold = true, .color = {255, 255, 0}},
                         box->width() - 16),
                  {.at = box->getContentSize().middle()});
     }
-    banner->add(Menu::of(button("enter", [this, floor] { enterFloor(floor); })), {.at = {middle, 60}});
+    banner->add(Menu::of(button("enter", [this, floor] { enterFloor(floor); })), {.at = {middle, 70}});
 }
 
 void TowerLobbyScene::enterFloor(int floor) {
@@ -201,7 +201,7 @@ void TowerLobbyScene::addWater() {
     };
     MenuItem* bar =
         MenuItemCustom::create("tower/sky_right_waterback", [buy] { ask(text("buyGhostWater"), buy); });
-    add(Menu::of(bar), {.at = {width() - 180, 430}, .z = 1});
+    add(Menu::of(bar), {.at = {width() - 150, 430}, .z = 1});
     bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
     Label* count = bar->add(Label::create("", {.size = 25, .bold = true, .color = {255, 255, 0}}),
                             {.at = bar->getContentSize().middle() + Point{15, 0}});
