@@ -64,7 +64,7 @@ void FloorCell::showOre(const mine::Floor& floor) {
     addPair(290, "mine_remain_mineral2", text(mine::oreState(floor.oreLeft, floor.ore)),
             floor.oreLeft > 0 ? green : red);
     if (isHeld) {
-        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {88, bar->height() / 2 - 12}, .scale = 0.85f});
+        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {88, bar->height() / 2 - 12}});
         bar->add(fitted("< " + floor.holder + " >", {.size = 22, .bold = true, .color = yellow}, 260),
                  {.at = {bar->width() / 2, 58}});
     }

@@ -63,15 +63,20 @@ static void fillRow(Node* row, const mine::Score& who, bool isGuild) {
     Size size = row->getContentSize();
     Sprite* bar = row->add(Sprite::frame(isGuild ? "mine/mineUI_Guildbar" : "mine/mineUI_Constbar"),
                            {.at = size.middle()});
-    float y = bar->height() / 2, right = bar->width() - 55, nameX = isGuild ? 165.0f : 125.0f;
+    constexpr float nameX = 165;
+    float y = bar->height() / 2, right = bar->width() - 50;
     TextStyle style{.size = 22, .bold = true, .color = yellow, .align = Align::Left};
     if (isGuild && who.no == 0) {
-        bar->add(Label::create(text("join_not_guild"), style), {.at = bar->getContentSize().middle()});
+        bar->add(fitted(text("join_not_guild"), style, bar->width() - nameX - 15),
+                 {.at = {nameX, y}, .anchor = {0, 0.5f}});
         return;
     }
-    bar->add(fitted((isGuild ? "< " + who.name + " >" : who.name), style, right - 50 - nameX),
-             {.at = {nameX, y}, .anchor = {0, 0.5f}});
-    if (isGuild) bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {130, y}, .scale = 0.85f});
+    if (isGuild) {
+        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {150, y}});
+        bar->add(fitted("< " + who.name + " >", style, 170), {.at = {267, y}});
+    } else {
+        bar->add(fitted(who.name, style, right - 50 - nameX), {.at = {nameX, y}, .anchor = {0, 0.5f}});
+    }
     if (who.rank > 0)
         bar->add(Label::create(text("dungeonPosition", who.rank), {.size = 22, .bold = true, .color = cyan}),
                  {.at = {55, y}});

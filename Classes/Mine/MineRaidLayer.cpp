@@ -17,12 +17,12 @@ bool MineRaidLayer::init(const mine::Boss& boss) {
 
     Sprite* panel = add(Sprite::frame("mine/mineUI_monster_1"), {.at = {0, -145}, .z = 2});
     float y = panel->height() / 2;
-    panel->add(fitted(monster->getName(), {.size = 22, .bold = true, .color = black}, 140),
-               {.at = {28, y}, .anchor = {0, 0.5f}});
+    panel->add(fitted(monster->getName(), {.size = 22, .bold = true, .color = black}, 132),
+               {.at = {40, y}, .anchor = {0, 0.5f}});
     panel->add(Label::create(std::to_string(boss.att), {.size = 20, .bold = true, .color = attack}),
                {.at = {224, y}});
     panel->add(Label::create(std::to_string(boss.def), {.size = 20, .bold = true, .color = defence}),
-               {.at = {306, y}});
+               {.at = {296, y}});
 
     Sprite* frame = panel->add(Sprite::frame("mine/mineUI_monster_3"),
                                {.at = {panel->width() / 2, -3}, .anchor = {0.5f, 1}});
