@@ -92,7 +92,7 @@ void SkySlayerBattleScene::addInfo() {
     Sprite* level = panel->add(Sprite::frame("skypalace/bg_slayer_lv"), {.at = {0, y}, .anchor = {0, 0.5f}});
     level->add(Label::create(std::to_string(monster->getLevel()), {.size = 15, .bold = true, .outline = 2}),
                {.at = level->getContentSize().middle()});
-    float nameX = level->width() + 15, attX = 264;
+    float nameX = level->width() + 15, attX = 214;
     panel->add(fitted(monster->getName(), {.size = 20, .bold = true, .outline = 2}, attX - 20 - nameX),
                {.at = {nameX, y}, .anchor = {0, 0.5f}});
     auto addValue = [&](const char* icon, float x, int value, Color color) {
@@ -101,7 +101,7 @@ void SkySlayerBattleScene::addInfo() {
                    {.at = {x + picture->width() / 2 + 5, y}, .anchor = {0, 0.5f}});
     };
     addValue("adventure/atk_stat", attX, monster->getAtt(), attColor);
-    addValue("adventure/def_stat", 338, monster->getDef(), defColor);
+    addValue("adventure/def_stat", 282, monster->getDef(), defColor);
 }
 
 void SkySlayerBattleScene::showSeal(int64_t secondsLeft) {
