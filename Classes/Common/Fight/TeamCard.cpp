@@ -55,8 +55,7 @@ void TeamCard::addPortrait(Form form) {
 void TeamCard::addSpirit() {
     auto spirit = Spirit::getSpiritAtTaggedDragon(dragon->getTag());
     if (spirit)
-        portrait->add(pieces::battleThumb(*spirit, true),
-                      {.at = {17, portrait->height() - 17}, .z = 1, .scale = 0.7f});
+        portrait->add(pieces::battleThumb(*spirit, true), {.at = {17, portrait->height() - 17}, .z = 1});
 }
 
 void TeamCard::addFrame(Form form) {

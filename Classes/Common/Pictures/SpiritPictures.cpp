@@ -50,7 +50,7 @@ Sprite* portrait(const Spirit& species, bool isOwned) {
     frame->add(stars(species.degree, "skypalace/thumb_star"), {.at = {middle.x, 70}, .z = 2});
     if (species.degree < 1 || species.degree > mostPictured) return frame;
     Sprite* picture = Sprite::frame(format("spirit/%d/profile/%d", species.element + 1, species.degree));
-    frame->add(picture, {.at = middle - Point{0, 4}, .scale = 0.45f});
+    frame->add(picture, {.at = middle, .scale = 0.6f});
     if (!isOwned) picture->setColor(black);
     return frame;
 }
