@@ -20,7 +20,7 @@ static constexpr const char* grows = "skypalace/check_target";
 static void addBadge(Node* on, const char* badge) {
     if (!badge) return;
     Point middle = on->getContentSize().middle();
-    on->add(Sprite::frame(badge), {.at = middle, .z = 3, .scale = 0.7f});
+    on->add(Sprite::frame(badge), {.at = middle, .z = 3});
     if (badge == std::string_view(grows))
         on->add(
             fitted(text("spirit_targetcell_text"), {.size = 13, .bold = true, .outline = 2}, on->width() - 4),
@@ -34,9 +34,11 @@ bool EnhanceMaterialSelect::init(Source from) {
     setAnchor({0.5f, 0.5f});
     add(back, {.at = getContentSize().middle()});
     float header = source.isLow ? 294 : 385;
-    add(fitted(text("sky_palace_retain_text"), {.size = 15, .bold = true}, 130), {.at = {308, header}});
-    addTabs({24, header});
+    add(fitted(text("sky_palace_retain_text"), {.size = 15, .bold = true}, 130), {.at = {314, header}});
+    addTabs({32, header});
     Size view{348, source.isLow ? 262.0f : 278.0f};
+    Point at{(width() - view.width) / 2, source.isLow ? 10.0f : 70.0f};
+    add(ColorLayer::create({18, 40, 88}, view), {.at = at});
     list = add(GridTable::create(view, {.count = [this] { return static_cast<int>(spirits.size()); },
                                         .columns = columns,
                                         .step = stepSize,
@@ -49,7 +51,7 @@ bool EnhanceMaterialSelect::init(Source from) {
                                                 addBadge(item, source.badge(spirit));
                                                 return item;
                                             }}),
-               {.at = {(width() - view.width) / 2, source.isLow ? 10.0f : 70.0f}});
+               {.at = at});
     add(TableScrollBar::create(NineSlice::frame("skypalace/evol_bar", {2, 2, 2, 226}), list),
         {.at = list->getPosition() + Point{view.width + 5, view.height / 2}, .z = 1});
     nothing = add(emptyList("spirit_list_none", white), {.at = list->getPosition() + view.middle(), .z = 1});
@@ -65,7 +67,9 @@ void EnhanceMaterialSelect::reload() {
     std::erase_if(spirits, std::not_fn(growing::isFree));
     list->reload();
     nothing->setVisible(spirits.empty());
-    if (count) count->setText(format("(%zu / %d)", spirits.size(), UserStatus::getInvenCount()));
+    if (!count) return;
+    count->setText(format("(%zu / %d)", spirits.size(), UserStatus::getInvenCount()));
+    count->setScale(std::min(1.0f, 86 / count->width()));
 }
 
 Point EnhanceMaterialSelect::placeOf(int index) const {
@@ -89,7 +93,7 @@ void EnhanceMaterialSelect::addTabs(Point at) {
             tab->add(Sprite::frame("skypalace/sort_direct"),
                      {.at = {8, tab->height() / 2}, .rotation = isAscending[i] ? 0.0f : 180.0f});
         menu->add(MenuItemCustom::of(tab, [=, this] { sortBy(i); }),
-                  {.at = {static_cast<float>(i) * 60 + 28, 0}});
+                  {.at = {static_cast<float>(i) * 64 + 27, 0}});
     }
 }
 
@@ -105,12 +109,13 @@ void EnhanceMaterialSelect::sortBy(int tab) {
 // --- more room --------------------------------------------------------------------------------------------
 
 void EnhanceMaterialSelect::addRoom() {
-    count = add(Label::create("", {.size = 18, .bold = true}), {.at = {364, 40}, .anchor = {1, 0.5f}});
+    count = add(Label::create("", {.size = 18, .bold = true}), {.at = {360, 42}, .anchor = {1, 0.5f}});
     Sprite* plate = Sprite::frame("skypalace/btn_invenbuy");
-    plate->add(fitted(text("sky_palace_extend_inven_btn_text"), {.size = 15, .bold = true}, 105),
-               {.at = {60, plate->height() / 2}});
-    plate->add(Label::create("20", {.size = 15, .bold = true}), {.at = {130, plate->height() / 2}});
-    add(Menu::of(MenuItemCustom::of(plate, [this] { pressChargeInven(); })), {.at = {width() / 2 - 60, 40}});
+    plate->add(fitted(text("sky_palace_extend_inven_btn_text"), {.size = 15, .bold = true}, 80),
+               {.at = {92, plate->height() / 2}, .anchor = {1, 0.5f}});
+    plate->add(Label::create("20", {.size = 15, .bold = true}),
+               {.at = {129, plate->height() / 2}, .anchor = {0, 0.5f}});
+    add(Menu::of(MenuItemCustom::of(plate, [this] { pressChargeInven(); })), {.at = {width() / 2, 42}});
 }
 
 void EnhanceMaterialSelect::pressChargeInven() {

@@ -71,8 +71,8 @@ void SkySpiritEnhanceLayer::showTarget() {
 void SkySpiritEnhanceLayer::showMaterials() {
     boxes->add(fitted(text("sky_palace_material_text", static_cast<int>(materials.size()),
                            static_cast<int>(growing::mostMaterials)),
-                      {.size = 15, .bold = true}, 300),
-               {.at = {choice->width() / 2, 415}});
+                      {.size = 15, .bold = true}, 130),
+               {.at = {314, 415}});
     Menu* menu = boxes->add(Menu::of(), {.at = {0, 0}});
     for (size_t i = 0; i < growing::mostMaterials; ++i) {
         Point at = EnhanceMaterialSelect::firstBox +
