@@ -70,14 +70,14 @@ void SkySpiritBookLayer::choose(const Spirit& species, MenuItem* card) {
         card->add(Sprite::frame("skypalace/box_select_book"), {.at = card->getContentSize().middle()});
     selection->run(forever(fadeIn(0.5), fadeOut(0.5)));
 
-    if (Node* figure = pieces::figure(species, {200, 190})) {
+    if (Node* figure = pieces::figure(species, {160, 180})) {
         details->add(figure, {.at = {172, 118}});
         figure->setScaleX(-1);
         if (!isOwned(species))
             for (const Ref<Node>& part : figure->children()) part->setColor(black);
     }
     details->add(fitted(species.name, {.size = 20, .bold = true, .color = {255, 220, 120}}, 210),
-                 {.at = {375, 170}});
+                 {.at = {332, 160}});
     details->add(Label::create(species.comment, {.size = 15, .bold = true, .box = {210, 0}}),
-                 {.at = {375, 125}});
+                 {.at = {332, 100}});
 }

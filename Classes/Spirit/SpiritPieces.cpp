@@ -105,16 +105,18 @@ public:
     }
     Line& change(const std::string& before, const std::string& after, Color same = black) {
         if (before == after) return say(after, same);
-        return say(before).put(Sprite::frame("skypalace/result_direct"), 0.6f).say(after, red);
+        return say(before).point().say(after, red);
     }
-    Line& put(Node* piece, float scale = 1) {
-        node->add(piece, {.at = at, .anchor = {0, 0.5f}, .scale = scale});
-        at.x += piece->width() * scale + 5;
-        return *this;
-    }
+    Line& point() { return put(Sprite::frame("skypalace/result_direct")); }  // to what comes next
     float end() const { return at.x; }
 
 private:
+    Line& put(Node* piece) {
+        node->add(piece, {.at = at, .anchor = {0, 0.5f}});
+        at.x += piece->width() + 5;
+        return *this;
+    }
+
     Node* node;
     Point at;
     float textSize;
@@ -174,9 +176,10 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* was) {
     Sprite* degree = panel->add(Sprite::frame("skypalace/bg_equip_starbox"), {.at = {283, 338}});
     degree->add(stars(after.degree), {.at = degree->getContentSize().middle(), .scale = 0.95f});
     Line level(panel, {181, 301}, 20);
-    level.change(levelText(before.level), levelText(after.level));
-    panel->add(fitted(after.name, {.size = 25, .bold = true, .color = black}, 385 - level.end()),
-               {.at = {385, 302}, .anchor = {1, 0.5f}});
+    level.say(levelText(before.level));
+    if (after.level != before.level) level.point().say(std::to_string(after.level), red);
+    panel->add(fitted(after.name, {.size = 25, .bold = true, .color = black}, 367 - level.end()),
+               {.at = {367, 302}, .anchor = {1, 0.5f}});
     addExp(panel, after);
     Line(panel, {182, 246}, 20)
         .say(text("spirit_popup_enhan") + ":")
