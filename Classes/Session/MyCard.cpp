@@ -88,7 +88,6 @@ void send(const Payment& payment, int diamonds) {
 bool deliver(const Payment& payment, int price) {
     auto pack = std::ranges::find(myCardPacks, price, &MyCardPack::price);
     if (pack == myCardPacks.end()) return false;
-    (void)db::exec("MyCard::deliver", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price, payment.no);
     int diamonds = payment.isEvent ? pack->eventDiamonds : pack->diamonds;
     payment.friendNo ? send(payment, diamonds) : give(payment, *pack, diamonds);
     return true;
@@ -102,8 +101,11 @@ void complete(const Payment& payment, bool isNew) {
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };
     auto answered = [=](const Reply& reply) {
-        if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // it was asked at another map, too
         int price = reply.integer("amount");
+        if (reply.integer("ResultCode") == 1)  // also for a payer who has left meanwhile
+            (void)db::exec("MyCard::complete", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price,
+                           payment.no);
+        if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // it was asked at another map, too
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
             if (finish(payment.transaction)) InAppPurchase::tell({Settled::Cancelled});
         } else if (!reply.has("ResultCode") || !deliver(payment, price)) {

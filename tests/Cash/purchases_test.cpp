@@ -317,6 +317,27 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     EXPECT_EQ(server::requests("social/givecash_mycard.php").size(), 1u);
 }
 
+// The service may say yes only once, and to nobody.
+TEST_F(GameTest, APaymentThroughMyCardWaitsForAPayerWhoHasLeft) {
+    start({.market = "TAIWAN"});
+    giveDragon(3);
+    constexpr auto page = "web/mycard/mycard_complete.php";
+    int diamonds = UserStatus::getCash(), payer = GameManager::getInstance()->getUserNo();
+    server::reply(page, {.body = R"({"ResultCode":1,"amount":50})", .delay = 2, .once = true});
+    server::reply(page, R"({"ResultCode":0})");
+    ASSERT_TRUE(InAppPurchase::buyTaiwanCashItem(0, 0, false));
+    ASSERT_TRUE(waitFor([] { return !phone::openPurchase().empty(); }));
+    phone::answerPurchase("paid");
+    advance(1);
+    GameManager::getInstance()->setUserNo(payer + 1);
+    advance(3);
+    EXPECT_EQ(UserStatus::getCash(), diamonds);
+    GameManager::getInstance()->setUserNo(payer);
+    InAppPurchase::settle();
+    settle();
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 25);
+}
+
 // An app before this one wrote down what was on its way to a friend without naming the purchase.
 TEST_F(Purchases, AreNotClosedByAnOlderGift) {
     ASSERT_TRUE(db::exec("test", "INSERT INTO TB_EXCHANGES (KEY, NAME, FORM, PRICE, REASON) VALUES"
