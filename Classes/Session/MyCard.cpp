@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -93,19 +94,27 @@ bool deliver(const Payment& payment, int price) {
     return true;
 }
 
+// Transactions that the service is being asked about. It may take its time, and all else waits behind it.
+auto& asked() {
+    static auto& all = *new std::set<std::string>;
+    return all;
+}
+
 // Asks what was paid, as often as it takes. Only who has just paid hears that it isn't known yet.
 void complete(const Payment& payment, bool isNew) {
     if (receipts::has(payment.receipt())) return LoginManager::save({}, inBackground);  // then it is over
-    if (deliver(payment, payment.price)) return;
-    auto wait = [isNew] {
+    if (deliver(payment, payment.price) || !asked().insert(payment.transaction).second) return;
+    auto wait = [=] {
+        asked().erase(payment.transaction);
         if (isNew) InAppPurchase::tell({Settled::Checking});
     };
     auto answered = [=](const Reply& reply) {
+        asked().erase(payment.transaction);
         int price = reply.integer("amount");
         if (reply.integer("ResultCode") == 1)  // also for a payer who has left meanwhile
             (void)db::exec("MyCard::complete", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price,
                            payment.no);
-        if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // it was asked at another map, too
+        if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // who has paid has left, or has it
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
             if (finish(payment.transaction)) InAppPurchase::tell({Settled::Cancelled});
         } else if (!reply.has("ResultCode") || !deliver(payment, price)) {

@@ -291,8 +291,10 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     settle();
     EXPECT_EQ(UserStatus::getCash(), diamonds) << "nothing has that price";
     server::replyAsUsual(page);
+    size_t asked = server::requests(page).size();
     for (int i = 0; i < 3; ++i) InAppPurchase::settle();
     settle();
+    EXPECT_EQ(server::requests(page).size(), asked + 1) << "all else would wait behind the others";
     EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
     EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 1500);
 
