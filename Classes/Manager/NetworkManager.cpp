@@ -60,6 +60,12 @@ static std::string form(Params params) {
     return body;
 }
 
+// What another service is asked for has transfers of its own.
+static WebClient* clientFor(const RequestOptions& options) {
+    static auto* apart = new WebClient;
+    return options.isApart ? apart : WebClient::getInstance();
+}
+
 void NetworkManager::loadJson(const std::string& path, Params params, std::function<void(const Reply&)> onOk,
                               RequestOptions options) {
     logLine("url: " + path);
@@ -83,7 +89,7 @@ void NetworkManager::loadJson(const std::string& path, Params params, std::funct
         if (options.failed) options.failed();
         if (options.says) screenHooks.notice("networkError");
     };
-    WebClient::getInstance()->send(std::move(request));
+    clientFor(options)->send(std::move(request));
 }
 
 void NetworkManager::downloadPicture(const std::string& url, std::function<void()> onDone) {

@@ -31,6 +31,7 @@ struct RequestOptions {
     bool loading = true;                // blocks the screen until then
     bool says = true;                   // a failure in a message box
     Wanted wanted = Wanted::Json;       // where less is enough, an empty reply stands for it
+    bool isApart = false;               // of a service that may take its time: nothing else waits behind it
 };
 // The player goes on and hears nothing of it.
 inline const RequestOptions inBackground{.loading = false, .says = false};

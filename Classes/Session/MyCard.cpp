@@ -42,6 +42,12 @@ bool finish(const std::string& transaction) {
     return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE TX = ?", transaction);
 }
 
+// Its payer may have left meanwhile.
+void confirm(const Payment& payment, int price) {
+    db::Durable durable;
+    (void)db::exec("MyCard::confirm", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price, payment.no);
+}
+
 void give(const Payment& payment, const MyCardPack& pack, int diamonds) {
     int balls = 0;
     auto credit = [&] {
@@ -94,7 +100,7 @@ bool deliver(const Payment& payment, int price) {
     return true;
 }
 
-// Transactions that the service is being asked about. It may take its time, and all else waits behind it.
+// Transactions that the service is being asked about. It may take its time.
 auto& asked() {
     static auto& all = *new std::set<std::string>;
     return all;
@@ -111,9 +117,7 @@ void complete(const Payment& payment, bool isNew) {
     auto answered = [=](const Reply& reply) {
         asked().erase(payment.transaction);
         int price = reply.integer("amount");
-        if (reply.integer("ResultCode") == 1)  // also for a payer who has left meanwhile
-            (void)db::exec("MyCard::complete", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price,
-                           payment.no);
+        if (reply.integer("ResultCode") == 1) confirm(payment, price);
         if (!isOpen(payment) || receipts::has(payment.receipt())) return;  // who has paid has left, or has it
         if (reply.has("ResultCode") && reply.integer("ResultCode") != 1) {
             if (finish(payment.transaction)) InAppPurchase::tell({Settled::Cancelled});
@@ -122,9 +126,9 @@ void complete(const Payment& payment, bool isNew) {
             wait();
         }
     };
-    NetworkManager::getInstance()->loadJson(services::address("web") + "mycard/mycard_complete.php",
-                                            {{"CP_TxID", payment.transaction}}, answered,
-                                            {.failed = wait, .loading = isNew, .says = false});
+    NetworkManager::getInstance()->loadJson(
+        services::address("web") + "mycard/mycard_complete.php", {{"CP_TxID", payment.transaction}}, answered,
+        {.failed = wait, .loading = isNew, .says = false, .isApart = true});
 }
 
 std::vector<Payment> paid(int user) {

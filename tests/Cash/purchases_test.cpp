@@ -294,7 +294,7 @@ TEST_F(GameTest, APaymentThroughMyCardOutlastsALostAnswer) {
     size_t asked = server::requests(page).size();
     for (int i = 0; i < 3; ++i) InAppPurchase::settle();
     settle();
-    EXPECT_EQ(server::requests(page).size(), asked + 1) << "all else would wait behind the others";
+    EXPECT_EQ(server::requests(page).size(), asked + 1);
     EXPECT_EQ(UserStatus::getCash(), diamonds + 3600);
     EXPECT_EQ(Item::getItemInfo(ItemNo::eventBall), balls + 1500);
 
@@ -338,6 +338,27 @@ TEST_F(GameTest, APaymentThroughMyCardWaitsForAPayerWhoHasLeft) {
     InAppPurchase::settle();
     settle();
     EXPECT_EQ(UserStatus::getCash(), diamonds + 25);
+}
+
+// The service may also hang. The player goes on meanwhile.
+TEST_F(GameTest, APaymentThroughMyCardHoldsUpNothingElse) {
+    start({.market = "TAIWAN"});
+    giveDragon(3);
+    constexpr auto page = "web/mycard/mycard_complete.php";
+    server::reply(page, {.body = R"({"ResultCode":1,"amount":50})", .delay = 20});
+    ASSERT_TRUE(db::exec("test", "INSERT INTO TB_PAYMENTS (USER_NO, TX) VALUES (?, 'late')",
+                         GameManager::getInstance()->getUserNo()));
+    int diamonds = UserStatus::getCash();
+    for (int i = 0; i < 3; ++i) InAppPurchase::settle();
+    ASSERT_TRUE(waitFor([=] { return server::requests(page).size() == 1; }));
+    bool isAnswered = false;
+    NetworkManager::getInstance()->loadJson("cashEvent.php", {}, [&](const Reply&) { isAnswered = true; });
+    advance(2);
+    EXPECT_TRUE(isAnswered);
+    EXPECT_EQ(UserStatus::getCash(), diamonds);
+    advance(20);
+    EXPECT_EQ(UserStatus::getCash(), diamonds + 25);
+    EXPECT_EQ(server::requests(page).size(), 1u);
 }
 
 // An app before this one wrote down what was on its way to a friend without naming the purchase.
