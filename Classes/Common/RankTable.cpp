@@ -6,6 +6,8 @@
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/UserStatus.h"
 
+#include <algorithm>
+
 static constexpr Size list{770, 297};
 static constexpr Point listAt{15, 77};
 static constexpr float rowHeight = 33, ownY = 55, headerY = 376, headerHeight = 14;
@@ -83,12 +85,15 @@ void RankTable::showPage(int index) {
 }
 
 void RankTable::addLine(Node* row, const Line& line, float shift) {
-    constexpr float y = rowHeight / 2, nameX = 160;
-    float nameEnd = line.values.empty() ? list.width : look.columns.front() - 90;
+    constexpr float y = rowHeight / 2, nameX = 160, gap = 10;
+    float nameEnd = list.width;
+    for (size_t i = 0; i < line.values.size() && i < look.columns.size(); ++i) {
+        Label* value = row->add(Label::create(line.values[i]),
+                                {.at = {look.columns[i] - shift, y}, .anchor = {1, 0.5f}});
+        nameEnd = std::min(nameEnd, look.columns[i] - value->width() - gap);
+    }
     row->add(fitted(line.place, {.size = 18}, 60), {.at = {55 - shift, y}});
     if (line.badge) row->add(line.badge(), {.at = {120 - shift, y}, .anchor = {0.5f, 0.5f}});
     row->add(fitted(line.name, {.size = 20, .bold = true}, nameEnd - nameX),
              {.at = {nameX - shift, y}, .anchor = {0, 0.5f}});
-    for (size_t i = 0; i < line.values.size() && i < look.columns.size(); ++i)
-        row->add(Label::create(line.values[i]), {.at = {look.columns[i] - shift, y}, .anchor = {1, 0.5f}});
 }
