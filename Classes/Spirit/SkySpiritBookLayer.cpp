@@ -76,8 +76,9 @@ void SkySpiritBookLayer::choose(const Spirit& species, MenuItem* card) {
         if (!isOwned(species))
             for (const Ref<Node>& part : figure->children()) part->setColor(black);
     }
-    details->add(fitted(species.name, {.size = 20, .bold = true, .color = {255, 220, 120}}, 210),
+    constexpr float room = 156;  // beside the figure
+    details->add(fitted(species.name, {.size = 20, .bold = true, .color = {255, 220, 120}}, room),
                  {.at = {332, 160}});
-    details->add(Label::create(species.comment, {.size = 15, .bold = true, .box = {210, 0}}),
+    details->add(Label::create(species.comment, {.size = 15, .bold = true, .box = {room, 0}}),
                  {.at = {332, 100}});
 }
