@@ -17,10 +17,11 @@ static constexpr Size stepSize{85, 92};
 
 static constexpr const char* grows = "skypalace/check_target";
 
+// Below the spirit's numbers.
 static void addBadge(Node* on, const char* badge) {
     if (!badge) return;
     Point middle = on->getContentSize().middle();
-    on->add(Sprite::frame(badge), {.at = middle, .z = 3});
+    on->add(Sprite::frame(badge), {.at = middle, .z = 1});
     if (badge == std::string_view(grows))
         on->add(
             fitted(text("spirit_targetcell_text"), {.size = 13, .bold = true, .outline = 2}, on->width() - 4),
@@ -45,11 +46,10 @@ bool EnhanceMaterialSelect::init(Source from) {
                                         .thing =
                                             [this](int index) {
                                                 const Spirit& spirit = spirits[static_cast<size_t>(index)];
-                                                MenuItem* item =
-                                                    MenuItemCustom::of(pieces::thumb(spirit),
-                                                                       [=, this] { source.tapped(spirit); });
-                                                addBadge(item, source.badge(spirit));
-                                                return item;
+                                                Sprite* thumb = pieces::thumb(spirit);
+                                                addBadge(thumb, source.badge(spirit));
+                                                return MenuItemCustom::of(
+                                                    thumb, [=, this] { source.tapped(spirit); });
                                             }}),
                {.at = at});
     add(TableScrollBar::create(NineSlice::frame("skypalace/evol_bar", {2, 2, 2, 226}), list),
