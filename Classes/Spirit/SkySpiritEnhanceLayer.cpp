@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-static constexpr Point benchAt{197, 196}, choiceAt{573, 205}, cardAt{162, 242};
+static constexpr Point benchAt{197, 196}, cardAt{162, 242};
 static constexpr double slide = 0.5;  // of the list, each way
 
 bool SkySpiritEnhanceLayer::init() {
@@ -33,17 +33,17 @@ bool SkySpiritEnhanceLayer::init() {
 void SkySpiritEnhanceLayer::setTarget(std::optional<Spirit> spirit) {
     target = std::move(spirit);
     materials.clear();
-    Point away{width() / 2 + 100, 0};
+    Point at{573, target ? 215.0f : 205}, away{width() / 2 + 100, 0};  // the panel with the boxes is taller
     double pause = choice ? 0.5 : 0;
     if (choice) choice->run(sequence(easeBounceOut(moveBy(pause, away)), removeSelf()));
     choice = EnhanceMaterialSelect::create({.badge = [this](const Spirit& one) { return badgeOf(one); },
                                             .tapped = [this](const Spirit& one) { choose(one); },
                                             .isLow = target.has_value()});
-    add(choice, {.at = choiceAt + away, .z = 1});
+    add(choice, {.at = at + away, .z = 1});
     Layer* untouched = add(Layer::create(), {.z = 2});
     untouched->setModal(true);
     untouched->run(sequence(wait(pause + slide), removeSelf()));
-    choice->run(sequence(wait(pause), easeBounceOut(moveTo(slide, choiceAt))));
+    choice->run(sequence(wait(pause), easeBounceOut(moveTo(slide, at))));
     boxes = choice->add(Node::create(), {.z = 1});
     show();
 }
