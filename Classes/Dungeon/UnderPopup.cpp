@@ -119,8 +119,8 @@ void CastleDungeonPopup::onClickRankingTab() {
             if (++place > most) break;
             std::string nick = row.text("nick");
             if (nick == own)
-                page->add(ColorLayer::create({255, 190, 70}, line),
-                          {.at = {table.x - line.width / 2, y - line.height / 2}, .opacity = 90});
+                page->add(ColorLayer::create({255, 130, 0}, line),
+                          {.at = {table.x - line.width / 2, y - line.height / 2}, .opacity = 50});
             page->add(fitted(nick, style, 280), {.at = {150, y}, .anchor = {0, 0.5f}});
             page->add(Label::create(text("dungeonLevel", row.integer("stage")), style), {.at = {500, y}});
             y -= line.height;
