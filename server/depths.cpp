@@ -9,7 +9,7 @@
 // there.
 namespace server {
 
-static constexpr size_t places = 9;
+static constexpr size_t places = 8;
 
 static Json rankDungeon(const Request& request) {
     Json levels = store::load("dungeon", "levels");
