@@ -109,7 +109,7 @@ static Reply fight(const Request& request) {
     }
     if (squad.size() != places) return Json{{"process", Json::list()}};
     Fighter giant{value("hp"), value("att"), value("def")};
-    constexpr int blows = 60;  // by then one side has fallen, so nobody loses with dragons that still stand
+    constexpr int blows = 100;  // by then one side has fallen, so nobody loses with dragons that still stand
     Json steps = squadFight(squad, giant, blows);
     own["won"] = giant.stands() ? 0 : 1;
     own["SPIRIT"] = Json::list();
