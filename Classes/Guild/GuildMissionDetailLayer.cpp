@@ -144,7 +144,7 @@ std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
     Ref<Monster> monster = Monster::createWithMonsterNo(mission.target);
     Point middle = boxSize.middle() + Point{0, 25};
     if (mission.target < MonsterSpine::firstNo) {
-        Sprite* picture = box->add(Sprite::frame("monster/" + monster->getPhotoUrl() + "/1"), {.at = middle});
+        Sprite* picture = box->add(plainMonster(*monster), {.at = middle});
         picture->setScale(std::min(1.0f, 230 / picture->height()));
     } else {
         box->add(monsterFigure(mission.target, 0.55f), {.at = middle});

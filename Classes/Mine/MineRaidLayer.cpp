@@ -13,7 +13,7 @@ bool MineRaidLayer::init(const mine::Boss& boss) {
     constexpr Color attack{0, 120, 42}, defence{0, 68, 140};
     full = boss.full;
     Monster* monster = Monster::createWithMonsterNo(boss.no);
-    if (!add(MonsterSpine::of(*monster))) add(Sprite::frame("monster/" + monster->getPhotoUrl() + "/1"));
+    add(monsterPicture(*monster));
 
     Sprite* panel = add(Sprite::frame("mine/mineUI_monster_1"), {.at = {0, -145}, .z = 2});
     float y = panel->height() / 2;

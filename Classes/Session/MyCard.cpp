@@ -26,7 +26,7 @@ struct Payment {
     int no = 0, friendNo = 0;
     bool isEvent = false;
     std::string transaction;
-    int price = 0;  // once it is confirmed, which may happen only once
+    int price = 0;  // once it is confirmed
 
     std::string receipt() const { return "mycard-" + transaction; }  // as StateUpload knows it, too
 };
@@ -42,7 +42,7 @@ bool finish(const std::string& transaction) {
     return db::exec("MyCard::finish", "UPDATE TB_PAYMENTS SET IS_DONE = 1 WHERE TX = ?", transaction);
 }
 
-// Its payer may have left meanwhile.
+// Also for a payer who has left meanwhile: the service may say so only once.
 void confirm(const Payment& payment, int price) {
     db::Durable durable;
     (void)db::exec("MyCard::confirm", "UPDATE TB_PAYMENTS SET PRICE = ? WHERE NO = ?", price, payment.no);
@@ -100,7 +100,7 @@ bool deliver(const Payment& payment, int price) {
     return true;
 }
 
-// Transactions that the service is being asked about. It may take its time.
+// Transactions that the service is being asked about. It may take longer than the way to the next map.
 auto& asked() {
     static auto& all = *new std::set<std::string>;
     return all;

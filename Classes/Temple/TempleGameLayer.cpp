@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
+#include "Classes/Common/Pictures/MonsterSpine.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
@@ -111,7 +112,7 @@ static void getQuizSprite(Node* parent, Point at, Point anchor, const Quiz::Opti
     Node* picture = nullptr;
     Place place{.at = at - Point{0, 40}, .anchor = anchor};
     if (option.kind == Quiz::Option::Monster) {
-        picture = Sprite::frame("monster/" + Monster::createWithMonsterNo(option.no)->getPhotoUrl() + "/1");
+        picture = plainMonster(*Monster::createWithMonsterNo(option.no));
         place.scale = 0.8f;
     } else if (Dragon* dragon = Dragon::getDragon(option.no)) {
         if (option.kind == Quiz::Option::Effect) {

@@ -16,14 +16,13 @@ static const Window window{"WarAdventurePopup",
 bool WarAdventurePopup::init(int field, bool isAtHome) {
     bool isLight = WarManager::getInstance()->warSide != WarManager::Dark;
     std::string name = text(WarManager::nameOf(field));
-    auto picture = [isLight](int index) {
+    auto find = [isLight](int index) {
         const char* crystals = isLight ? "war/img_light_result" : "war/img_dark_result";
-        Sprite* box = Sprite::frame("worldmap/dropitem_bg");
-        box->add(Sprite::frame(index ? "war/img_money_result" : crystals),
-                 {.at = box->getContentSize().middle(), .scale = 0.4f});
-        return box;
+        Sprite* picture = Sprite::frame(index ? "war/img_money_result" : crystals);
+        picture->setScale(0.4f);
+        return Find{picture};
     };
-    return setUp(name, {2, picture}, text(isAtHome ? "warHideInField" : "exploreAdventureField", name, name),
+    return setUp(name, {2, find}, text(isAtHome ? "warHideInField" : "exploreAdventureField", name, name),
                  button(isAtHome ? "hide" : "explore", [=](MenuItem* item) { go(item, field, isAtHome); }));
 }
 

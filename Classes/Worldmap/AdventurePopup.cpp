@@ -26,17 +26,15 @@ static Item::List findsOf(const Field& field) {
 bool AdventurePopup::init(const Field& field) {
     constexpr float largest = 45;  // in its box
     std::string name = text(field.name);
-    auto picture = [items = findsOf(field)](int index) {
+    auto find = [items = findsOf(field)](int index) {
         Ref<Item> item = items[static_cast<size_t>(index)];
         auto explain = [item] { Alert::create(item->getName(), item->getComment())->show(windowHost()); };
-        Sprite* box = Sprite::frame("worldmap/dropitem_bg");
-        Sprite* thing = box->add(Sprite::frame("item/small/" + item->getPhotoUrl()),
-                                 {.at = box->getContentSize().middle()});
-        thing->setScale(std::min(1.0f, largest / thing->width()));
-        return MenuItemCustom::of(box, explain);
+        Sprite* picture = Sprite::frame("item/small/" + item->getPhotoUrl());
+        picture->setScale(std::min(1.0f, largest / picture->width()));
+        return Find{picture, explain};
     };
     auto go = button("explore", [this, &field](MenuItem* item) { explore(item, field); });
-    return setUp(name + format(" Lv. %d", field.level), {static_cast<int>(findsOf(field).size()), picture},
+    return setUp(name + format(" Lv. %d", field.level), {static_cast<int>(findsOf(field).size()), find},
                  text("exploreAdventureField", name, name), go);
 }
 

@@ -10,10 +10,12 @@ bool FieldPopup::setUp(std::string_view title, Finds finds, std::string_view que
 
     Sprite* ground = Sprite::frame("language/dropitemlist_bg");
     add(ground, {.at = {width() / 2, height() - titleBar->height() - 2}, .anchor = {0.5f, 1}});
-    auto fill = [picture = finds.picture](Node* cell, int index) {
-        Node* thing = picture(index);
-        auto item = dynamic_cast<MenuItem*>(thing);
-        cell->add(item ? Menu::of(item) : thing, {.at = cell->getContentSize().middle()});
+    auto fill = [find = finds.at](Node* cell, int index) {
+        auto [picture, explain] = find(index);
+        Sprite* box = Sprite::frame("worldmap/dropitem_bg");
+        box->add(picture, {.at = box->getContentSize().middle()});
+        Node* thing = explain ? Menu::of(MenuItemCustom::of(box, explain)) : static_cast<Node*>(box);
+        cell->add(thing, {.at = cell->getContentSize().middle()});
     };
     ground->add(TableView::create({ground->width() - 10, ground->height() - 18},
                                   {.count = [count = finds.count] { return count; },

@@ -28,3 +28,12 @@ void MonsterSpine::animateAttack() {
     play(0, "attack", true);
     queue(0, "wait", true, 1);
 }
+
+Sprite* plainMonster(const Monster& monster) {
+    return Sprite::frame("monster/" + monster.getPhotoUrl() + "/1");
+}
+
+Node* monsterPicture(const Monster& monster) {
+    if (monster.getNo() < MonsterSpine::firstNo) return plainMonster(monster);
+    return MonsterSpine::of(monster);
+}

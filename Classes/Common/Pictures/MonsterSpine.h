@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/skeleton.h"
+#include "engine/draw/sprite.h"
 
 #include <string>
 
@@ -22,3 +23,6 @@ public:
 private:
     std::string skeletonFile, atlasFile;
 };
+
+Sprite* plainMonster(const Monster& monster);  // which doesn't move
+Node* monsterPicture(const Monster& monster);  // which moves, if it has bones

@@ -61,11 +61,7 @@ Picture::Picture(const char* name) :
 Picture::Picture(Color color) : create([color] { return ColorLayer::create(color); }) {}
 
 Picture monster(int no) {
-    return {[no]() -> Node* {
-        Ref<Monster> monster = Monster::createWithMonsterNo(no);
-        if (no >= MonsterSpine::firstNo) return MonsterSpine::of(*monster);
-        return Sprite::frame("monster/" + monster->getPhotoUrl() + "/1");
-    }};
+    return {[no] { return monsterPicture(*Monster::createWithMonsterNo(no)); }};
 }
 
 Picture shade() {
