@@ -67,6 +67,8 @@ TEST_F(Questions, OptionsComeFromTheAreaAndElementAndTheirNeighbours) {
         {3, 1, 6, {"raid", "L", "D"}},
         {4, 1, 3, {"W", "raid", "raid"}},
         {5, 1, 5, {"L", "D", "D"}},
+        {6, 1, 4, {"w", "W", "F"}},
+        {6, 1, 3, {"W", "w", "D"}},
         {8, 1, 4, {"w", "D", "L"}},
         {12, 1, 5, {"D", "w", "W"}},
         {7, 4, 2, {"F", "in S", "in T"}},

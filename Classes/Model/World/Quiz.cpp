@@ -58,6 +58,8 @@ Quiz::Question Quiz::onLoadQuiz(int kind) {
 Quiz::Question Quiz::onLoadQuiz(int kind, int area, int element) {
     if (kind < 1 || kind > kinds) return {};
     const Pattern& pattern = patterns[kind - 1];
+    // Where the question names an element, wind stands beside fire and water, not beside light and dark.
+    int lastElement = int{std::ssize(elements)} - (pattern.names == Pattern::Element);
     Question question;
     std::string answer;
     struct {
@@ -73,7 +75,7 @@ Quiz::Question Quiz::onLoadQuiz(int kind, int area, int element) {
             name = monster->getName();
             monsters = {option.no, monsters.last};
         } else {
-            const char* code = elements[indexAt(where, element, std::ssize(elements)) - 1].code;
+            const char* code = elements[indexAt(where, element, lastElement) - 1].code;
             Dragon* dragon = source == RaidDragons
                                ? Dragon::getRandomRaidDragon(dragons.last)
                                : Dragon::getRandomDragon(code, dragons.last, dragons.before);
