@@ -109,6 +109,8 @@ Scene* pictures() {
     ProgressBar* round = page->show(ProgressBar::frame("gallery/round", ProgressBar::Clockwise), "round");
     round->setPercentage(70);
     page->show(picture("gallery/fire"), "half turned")->setTurn(60);
+    Sprite* outlined = page->show(Sprite::frame("gallery/egg"), "outlined", {.scale = 0.6f});
+    outlined->add(outlined->createStroke(5, ink), {.at = outlined->getContentSize().middle(), .z = -1});
     return Scene::of(page);
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 bool RenderTexture::init(Size size) {
     if (size.width <= 0 || size.height <= 0) return false;
@@ -25,4 +26,25 @@ void RenderTexture::paint(const std::function<void(Renderer&)>& drawing) {
 
 void RenderTexture::paint(Node* node) {
     if (node) paint([node](Renderer& renderer) { node->visit(renderer, {}, {}); });
+}
+
+RenderTexture* Sprite::createStroke(float width, Color tint) const {
+    constexpr int copies = 24;
+    Size size = getContentSize();
+    RenderTexture* stroke =
+        RenderTexture::create({std::trunc(size.width + 2 * width), std::trunc(size.height + 2 * width)});
+    if (!stroke) return nullptr;
+    Ref<Sprite> copy = make<Sprite>(picture);
+    copy->setFlip(flipX, flipY);
+    copy->setColor(tint);
+    copy->setOpacity(tint.a);
+    stroke->paint([&](Renderer& renderer) {
+        for (int i = 0; i < copies; ++i) {
+            float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / copies;
+            copy->setPosition(size.middle() + Point{1 + std::sin(angle), 1 + std::cos(angle)} * width);
+            copy->visit(renderer, {}, {});
+        }
+    });
+    stroke->setPosition(getPosition() + size.middle());
+    return stroke;
 }

@@ -4,6 +4,8 @@
 #include "engine/draw/texture.h"
 #include "engine/scene/node.h"
 
+class RenderTexture;
+
 // A picture. One that is missing is logged, and shows nothing; who wants to know whether it is there asks
 // sheets::find.
 class Sprite : public Node {
@@ -21,6 +23,10 @@ public:
 
     void setFlip(bool x, bool y) { flipX = x, flipY = y; }
     void setBlend(Blend to) { blend = to; }
+
+    // Its outline: the picture in one colour, wider by so much on all sides. It lies behind one that is
+    // placed by its lower left corner.
+    RenderTexture* createStroke(float width, Color tint) const;
 
 protected:
     void draw(Renderer& renderer, const Affine& toScreen, Color shade) override;

@@ -149,6 +149,20 @@ TEST(RenderTextureTest, ServesAsSpriteAndNineSlice) {
     EXPECT_FALSE(RenderTexture::create({0, 10}));
 }
 
+TEST(RenderTextureTest, OutlinesAPicture) {
+    Screen screen;
+    Ref<RenderTexture> square = RenderTexture::create({40, 40});
+    square->paint(rectangle({0, 0, 40, 40}));
+    square->setAnchor({0, 0});
+    square->setPosition({100, 100});
+    Ref<Node> scene = Node::create();
+    scene->add(square->createStroke(5, red));
+    screen.show(scene);
+    expect(screen,
+           {{{97, 120}, red}, {{143, 120}, red}, {{120, 97}, red}, {{120, 143}, red}, {{93, 120}, black}});
+    EXPECT_EQ(square->getPosition(), (Point{100, 100}));
+}
+
 TEST(ProgressTest, ShowsItsPart) {
     using P = ProgressBar;
     struct Case {
