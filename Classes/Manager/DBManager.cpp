@@ -30,6 +30,8 @@ void DBManager::whenOpen(std::function<void()> then) {
 }
 
 std::string DBManager::getDBFilePath() { return files::writable() + "core.sdb"; }
+std::string DBManager::getUnencryptedDBFilePath() { return files::writable() + "core.hdb"; }
+std::string DBManager::getOldDBFilePath() { return files::writable() + "databases/dragon.db"; }
 
 static std::future<db::File> opening;
 

@@ -19,6 +19,8 @@ public:
     static void whenOpen(std::function<void()> then);
 
     static std::string getDBFilePath();
+    static std::string getUnencryptedDBFilePath();  // where early releases kept theirs, as the next
+    static std::string getOldDBFilePath();
     // Puts a file that can't be read aside, and begins a new one. False: that isn't what is wrong with it.
     static bool replaceDamagedFile();
 

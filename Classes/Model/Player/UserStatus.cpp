@@ -40,6 +40,11 @@ bool UserStatus::updateMoney(int change) { return changeMoney(change > 0 ? gainO
 
 bool UserStatus::returnMoney(int amount) { return changeMoney(amount); }
 
+void UserStatus::goldReset() {
+    (void)db::exec("UserStatus::goldReset",
+                   "UPDATE TB_USER SET MONEY_CHAR = '0' WHERE CAST(MONEY_CHAR AS INTEGER) < 0");
+}
+
 int UserStatus::getCash() { return db::value("UserStatus::getCash", "SELECT CASH_CHAR FROM TB_USER", 0); }
 
 bool UserStatus::updateCash(int change, const std::string& reason) {

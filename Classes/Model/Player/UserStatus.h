@@ -17,6 +17,7 @@ public:
     [[nodiscard]] static bool updateMoney(int change);  // a gain as gainOf() has it
     [[nodiscard]] static bool returnMoney(int amount);  // what was paid, and is no gain
     static int64_t gainOf(int64_t gold);                // what it comes to: an event may double it
+    static void goldReset();                            // a balance below 0 is 0 again
 
     // --- diamonds: who charges them looks at the balance first
     static int getCash();
