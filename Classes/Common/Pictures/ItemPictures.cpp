@@ -33,7 +33,7 @@ static const Point pictureOffset{0, -12};
 
 static void addCaption(Sprite* box, const std::string& text, float size) {
     TextStyle style{
-        .size = size, .bold = true, .color = black, .box = {120, 50}, .vertical = VerticalAlign::Center};
+        .size = size, .bold = true, .color = black, .box = {90, 50}, .vertical = VerticalAlign::Center};
     box->add(Label::create(text, style), {.at = {box->width() / 2, box->height() - 21}});
 }
 
