@@ -99,7 +99,7 @@ void GuildWarScene::setMonsterInfo() {
     monster->setDef(enemy.def);
     monsterProfile =
         add(CharacterProfileLayer::create(CharacterProfileLayer::Enemy, *monster), {.z = panelZ});
-    monsterFigure = stage->add(SpineFigure::create(*monster), {.at = middle, .tag = monsterTag});
+    monsterFigure = stage->add(SpineFigure::create(*monster, true), {.at = middle, .tag = monsterTag});
 }
 
 static bool isWon(const Reply& fight) {
