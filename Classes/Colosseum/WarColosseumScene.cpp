@@ -140,17 +140,23 @@ void WarColosseumResultLayer::addCounters(const WarDuelEnd& end) {
                                                : isDark ? "war/img_dark_result"
                                                         : "war/img_light_result"),
                                  {.at = at, .anchor = {0.5f, 1}});
-    auto count = [panel](int amount, const char* font, Point where, double delay, double seconds) {
-        auto label = panel->add(PictureLabel::create("0", font), {.at = where, .anchor = {0, 0.5f}});
+    auto count = [panel](int amount, const char* font, const Place& where, double delay, double seconds) {
+        std::string end = "+" + std::to_string(amount);
+        auto label = panel->add(PictureLabel::create("0", font), where);
         label->run(sequence(wait(delay), numberFromTo(seconds, 0, static_cast<float>(amount)),
-                            call([=] { label->setText("+" + std::to_string(amount)); }), blink(0.5, 2)));
+                            call([=] { label->setText(end); }), blink(0.5, 2)));
+        return PictureLabel::create(end, font)->width();
     };
-    Point number = at + Point{picture->width() / 2 + 10, -picture->height() / 2};
-    count(end.shown(), "fonts/ranking_number.fnt", number, 0, 0.2);
+    constexpr Point upperLeft{0, 1};
+    constexpr float gap = 8;
+    Point number = at + Point{picture->width() / 2 + 10, -5};
+    number.x +=
+        count(end.shown(), "fonts/ranking_number.fnt", {.at = number, .anchor = upperLeft}, 0, 0.2) + gap;
     if (!end.won || end.hunter < 1) return;
-    panel->add(Label::create("BONUS", {.size = 22, .bold = true}),
-               {.at = number + Point{150, 20}, .anchor = {0, 0.5f}});
-    count(end.hunter, "fonts/win_number.fnt", number + Point{150, -15}, 0.2, 0.1);
+    Label* bonus =
+        panel->add(Label::create("BONUS", {.size = 22, .bold = true}), {.at = number, .anchor = upperLeft});
+    count(end.hunter, "fonts/win_number.fnt",
+          {.at = number + Point{bonus->width() / 2, -20}, .anchor = {0.5f, 1}}, 0.2, 0.1);
 }
 
 void WarColosseumResultLayer::addWords(const WarDuelEnd& end) {

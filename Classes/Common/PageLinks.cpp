@@ -2,19 +2,34 @@
 
 #include <algorithm>
 
-bool PageLinks::init(int pages, int current, std::function<void(int page)> chosen) {
-    if (!Menu::init()) return false;
-    int first = current / together * together, end = std::min(first + together, pages);
-    auto addLink = [&](const std::string& name, int page) {
-        Color color = page == current ? Color{205, 45, 45} : black;
-        Label* label = Label::create(name, {.size = 22, .bold = true, .color = color});
-        MenuItem* link = add(MenuItemCustom::of(label, [=] { chosen(page); }));
-        link->setContentSize({std::max(link->width() + 10, 32.0f), 40});
-        link->setEnabled(page != current);
-    };
-    if (first > 0) addLink("<", first - 1);
-    for (int page = first; page < end; ++page) addLink(std::to_string(page + 1), page);
-    if (end < pages) addLink(">", end);
-    alignRow(4);
+bool PageLinks::init(int count, int shown, std::function<void(int page)> then) {
+    if (!Node::init()) return false;
+    pages = count, current = shown, chosen = std::move(then);
+    showGroup(current / together);
+    if (pages <= together) return true;
+    Menu* arrows = add(Menu::of(), {.at = {0, 0}});
+    for (int side : {-1, 1}) {
+        auto turn = [=, this] { showGroup(std::clamp(group + side, 0, (pages - 1) / together)); };
+        MenuItem* arrow = arrows->add(MenuItemCustom::create("guild/guild_board_arrow", turn),
+                                      {.at = {181.0f * static_cast<float>(side), 0}});
+        if (side > 0) arrow->setRotation(180);
+    }
     return true;
+}
+
+void PageLinks::showGroup(int to) {
+    constexpr float step = 35;
+    constexpr int middle = together / 2;
+    group = to;
+    if (links) links->remove();
+    links = add(Menu::of(), {.at = {0, 0}});
+    for (int i = 0, page = group * together; i < together && page < pages; ++i, ++page) {
+        Point at{step * static_cast<float>(i - middle), 0};
+        if (page == current) links->add(Sprite::frame("guild/board_number_box"), {.at = at});
+        MenuItem* link = MenuItemCustom::of(Label::create(std::to_string(page + 1), {.color = black}),
+                                            [this, page] { chosen(page); });
+        link->setContentSize({step, 40});
+        link->setEnabled(page != current);
+        links->add(link, {.at = at});
+    }
 }

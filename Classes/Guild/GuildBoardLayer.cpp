@@ -35,7 +35,7 @@ static bool isMaster() { return Guild::getInstance()->grade == 1; }
 // --- the board --------------------------------------------------------------------------------------------
 
 bool GuildBoardLayer::init() {
-    if (!setUp("guild/subject_box_txt3", "guild_comment_board",
+    if (!setUp("guild/subject_box_txt3", "guild_comment_board", "guild/guild_board",
                {text("guild_board_number"),
                 text("guild_board_title"),
                 text("guild_board_name"),
@@ -60,16 +60,15 @@ static Post read(const Reply& post, const std::string& no) {
 
 void GuildBoardLayer::setBoardData(const Reply& reply, int page) {
     constexpr int perPage = 8, hasNotice = 2;
-    constexpr Color red{205, 45, 45};
     std::vector<Line> lines;
-    auto add = [&](const std::string& number, const Post& post, Color color) {
-        lines.push_back({number, post.title, post.author, color, [=, this] { open(post); }});
+    auto add = [&](const std::string& number, const Post& post) {
+        lines.push_back({number, post.title, post.author, black, [=, this] { open(post); }});
     };
-    if (reply.integer("result") == hasNotice) add(text("guild_board_notie2"), read(reply, "-1"), red);
-    else lines.push_back({"", text("guild_board_notie3"), "", {120, 100, 80}});
+    if (reply.integer("result") == hasNotice) add(text("guild_board_notie2"), read(reply, "-1"));
+    else lines.push_back({"", text("guild_board_notie3"), ""});
     int count = reply.integer("count"), number = count - page * perPage;
     for (Reply post : reply["boardList"])
-        add(std::to_string(number--), read(post, std::to_string(post.integer("r_no"))), black);
+        add(std::to_string(number--), read(post, std::to_string(post.integer("r_no"))));
     setLines(lines);
     setPages(count, perPage, page, [this](int other) { requestBoardData(other); });
 }
@@ -84,8 +83,8 @@ void GuildBoardLayer::write() {
 
 // --- a post -----------------------------------------------------------------------------------------------
 
-static constexpr Size frame{400, 440};
-static constexpr float left = 16, lineHeight = 34;
+static constexpr Size frame{385, 434};
+static constexpr float left = 15, lineHeight = 34;
 
 static Node* addBox(Node* to, Point leftTop, Size size) {
     return to->add(NineSlice::frame("guild/board_notice_box", {}, size), {.at = leftTop, .anchor = {0, 1}});
@@ -93,13 +92,13 @@ static Node* addBox(Node* to, Point leftTop, Size size) {
 
 static void addField(Node* to, Point leftTop, float width, const std::string& words) {
     Node* box = addBox(to, leftTop, {width, lineHeight});
-    box->add(fitted(words, {.size = 18, .color = black}, width - 12), {.at = box->getContentSize().middle()});
+    box->add(fitted(words, {.size = 18}, width - 12), {.at = box->getContentSize().middle()});
 }
 
 bool GuildBoardDetailLayer::setUp(Changed then) {
     if (!Popup::setUp(PopupType::None, frame)) return false;
     changed = std::move(then);
-    add(NineSlice::frame("guild/board_popup_bg", {}, frame), {.at = frame.middle(), .z = -1});
+    add(NineSlice::frame("guild/board_popup_bg", {15, 15, 10, 10}, frame), {.at = frame.middle(), .z = -1});
     return true;
 }
 
@@ -127,7 +126,7 @@ bool GuildBoardDetailLayer::init(const Post& post, Changed then) {
     addNext(second, width - label - name - when - 3 * gap, post.date);
     constexpr Size room{width - 24, 250};
     Node* box = addBox(this, {left, second - lineHeight - gap}, {width, room.height + 20});
-    box->add(longText(post.text, room, Align::Left), {.at = {12, 10}});
+    box->add(longText(post.text, {.size = 18, .align = Align::Left}, room), {.at = {12, 10}});
 
     bool isOwn = isMaster() || post.author == GameManager::getInstance()->getUserNick();
     MenuItemRounded* close = button(
@@ -155,7 +154,7 @@ bool GuildBoardDetailLayer::init(Changed then) {
     if (!setUp(std::move(then))) return false;
     constexpr float label = 70, gap = 6, top = frame.height - 18, width = frame.width - 2 * left;
     auto skin = [] { return NineSlice::frame("guild/board_notice_box"); };
-    TextStyle style{.size = 18, .bold = true, .color = black};
+    TextStyle style{.size = 18, .bold = true};
     addField(this, {left, top}, label, text("guild_board_title"));
     title = add(
         EditBox::create(
@@ -182,7 +181,7 @@ void GuildBoardDetailLayer::addNoticeBox() {
         line->setContentSize(size);
         Node* box = line->add(NineSlice::frame("guild/board_notice_box", {}, {30, 30}), {.at = {15, 15}});
         if (isTicked) box->add(Sprite::frame("guild/board_notice_check"), {.at = {15, 15}});
-        line->add(fitted(text("guild_board_notie"), {.size = 18, .color = black}, size.width - 48),
+        line->add(fitted(text("guild_board_notie"), {.size = 18}, size.width - 48),
                   {.at = {38, 15}, .anchor = {0, 0.5f}});
         return line;
     };

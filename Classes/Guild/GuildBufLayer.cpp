@@ -1,7 +1,6 @@
 #include "Classes/Guild/GuildBufLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -15,7 +14,7 @@ static const Window window{"GuildBufLayer", [] { return GuildBufLayer::create();
 static const Window upgrade{"GuildBufUpgradePopup", [] { return GuildBufUpgradePopup::create(); }};
 
 static constexpr int room = 5;  // the blessing that counts members, not percent
-static constexpr Color gold{190, 110, 0};
+static constexpr Color gold{254, 182, 10};
 
 static int amountOf(int no, int level) {
     auto found = Guild::getBufInfo(level, no);
@@ -40,11 +39,10 @@ void GuildBufLayer::parseBufData(const Reply& list) {
     for (int i = 0; i < count; ++i) {
         int no = i + 1;
         MenuItem* buf = menu->add(addBuf(no, Guild::loadBufLevel(no)));
-        constexpr Size step{149, 144};
         bool isLower = i >= columns;
-        Point at = GridTable::placeOf(isLower ? i - columns : i, isLower ? count - columns : columns, step);
-        buf->setPosition(Point{ground->width() / 2, ground->height() - 60 - (isLower ? step.height : 0)} +
-                         at);
+        float column = static_cast<float>(i % columns), top = ground->height() - 133;
+        buf->setPosition(
+            {(isLower ? 170 : 100) + column * (buf->width() + 5), top - (isLower ? buf->height() + 10 : 0)});
     }
 }
 
@@ -52,10 +50,10 @@ MenuItem* GuildBufLayer::addBuf(int no, int level) {
     MenuItem* buf = MenuItemCustom::create("guild/buff_bg",
                                            [=, this](MenuItem* item) { onClickBufIcon(item, no, level); });
     Point middle = buf->getContentSize().middle();
-    buf->add(Sprite::frame(format("guild/buff_txt%d", no)), {.at = {middle.x, buf->height() - 20}});
+    buf->add(Sprite::frame(format("guild/buff_txt%d", no)), {.at = {middle.x, buf->height() - 25}});
     buf->add(Sprite::frame(format("guild/buff_icon%d", no)), {.at = middle});
-    buf->add(levelBox(level), {.at = {12, buf->height() - 12}});
-    buf->add(bufGauge(format("guild/buff_gauge_%d", no - 1), level), {.at = {middle.x, 20}});
+    buf->add(levelBox(level), {.at = {0, buf->height() - 3}});
+    buf->add(bufGauge(format("guild/buff_gauge_%d", no - 1), level), {.at = {middle.x, 25}});
     return buf;
 }
 
@@ -71,9 +69,9 @@ void GuildBufLayer::onClickBufIcon(Node* icon, int no, int level) {
     constexpr int fewestMembers = 6;
     std::string now = no == room ? text("raidInfo3_2", level ? amountOf(no, level) : fewestMembers)
                                  : format("%s%d%%", level ? "+" : "", amountOf(no, level));
-    Point middle = hint->getContentSize().middle() + Point{0, 6};
+    Point middle = hint->getContentSize().middle();
     bool isHighest = level >= highestBuf;
-    hint->add(Label::create(now, {.size = isHighest ? 20.0f : 16.0f, .color = isHighest ? gold : black}),
+    hint->add(Label::create(now, {.size = isHighest ? 20.0f : 16.0f, .color = isHighest ? gold : white}),
               {.at = middle + Point{0, isHighest ? 0.0f : 12.0f}});
     if (!isHighest)
         hint->add(fitted(text(next[no - 1], amountOf(no, level + 1)), {.size = 16, .color = gold},
@@ -85,7 +83,7 @@ void GuildBufLayer::onClickBufIcon(Node* icon, int no, int level) {
 // --- the one that has grown -------------------------------------------------------------------------------
 
 bool GuildBufUpgradePopup::init() {
-    constexpr Size size{420, 320};
+    constexpr Size size{420, 300};
     if (!setUp(PopupType::ThickTitle, size, {178, 100, 55})) return false;
     addButtons(button("ok", [this] { hide(); }));
     auto grown = Guild::getBufData(Guild::getInstance()->level);
@@ -96,15 +94,15 @@ bool GuildBufUpgradePopup::init() {
 
     setTitleNode(Label::create(buf.name, {.size = 22, .bold = true, .outline = 1}));
     float middle = size.width / 2;
-    Node* box = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {100, 100}), {.at = {middle, 205}});
+    Node* box = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {100, 100}), {.at = {middle, 195}});
     box->add(Sprite::frame(format("guild/buff_icon%d", buf.no)), {.at = {50, 50}});
-    box->add(levelBox(buf.level), {.at = {4, 96}});
-    add(bufGauge("guild/buff_gauge_rainbow", buf.level), {.at = {middle, 138}});
+    box->add(levelBox(buf.level), {.at = {0, 100}});
+    add(bufGauge("guild/buff_gauge_rainbow", buf.level), {.at = {middle, 130}});
     Label* what = add(Label::create(text(format("guild_buf_txt%d", buf.no)), {.size = 20, .color = black}));
     Label* amount = add(Label::create(format(" +%d", buf.amount), {.size = 20, .bold = true, .color = red}));
-    what->setPosition({middle - amount->width() / 2, 112});
-    amount->setPosition({middle + what->width() / 2, 112});
+    what->setPosition({middle - amount->width() / 2, 103});
+    amount->setPosition({middle + what->width() / 2, 103});
     add(fitted(text("guild_popup_buf_comment"), {.size = 20, .color = black}, size.width - 40),
-        {.at = {middle, 84}});
+        {.at = {middle, 78}});
     return true;
 }

@@ -15,22 +15,14 @@ bool GuildCommonLayer::setUp(const char* title, const char* saidFirst) {
     ground = add(Sprite::frame("guild/guildmenu_bg"), {.at = {width() - 3, 3}, .anchor = {1, 0}});
     ground->setCascadeOpacity(true);
     if (title) {
-        Sprite* plate =
-            ground->add(Sprite::frame("guild/guild_subject_box"),
-                        {.at = {ground->width() / 2, ground->height() - 13}, .anchor = {0.5f, 1}});
+        Sprite* plate = ground->add(Sprite::frame("guild/guild_subject_box"),
+                                    {.at = {ground->width() / 2, ground->height()}, .anchor = {0.5f, 1}});
         plate->add(Sprite::frame(title), {.at = plate->getContentSize().middle()});
     }
     addExit("common/exit_2", {width() - 3, ground->height() + 3})->setAnchor({1, 1});
 
-    constexpr Size box{300, 96};
-    Node* bubble = add(NineSlice::frame("guild/text_cell", {}, box), {.at = {9, 14}, .anchor = {0, 0}});
-    speech = bubble->add(AnimatedLabel::create(text(comment),
-                                               {.size = 16,
-                                                .bold = true,
-                                                .box = {box.width - 24, box.height - 12},
-                                                .vertical = VerticalAlign::Center},
-                                               0, 0.03),
-                         {.at = bubble->getContentSize().middle()});
+    TextStyle style{.size = 16, .bold = true, .box = {300, 77}, .vertical = VerticalAlign::Center};
+    speech = add(AnimatedLabel::create(text(comment), style, 0, 0.03), {.at = {14, 14}, .anchor = {0, 0}});
     add(GuildStatusBar::create(Guild::getInstance()->status, GuildStatusBar::ToLobby));
     return true;
 }
@@ -46,13 +38,10 @@ void GuildCommonLayer::openAbove(Popup* window, std::function<void()> closed) {
     window->show(this, false);
 }
 
-Node* GuildCommonLayer::addPaper() {
-    return ground->add(NineSlice::frame("guild/board_notice_box", {}, {460, 354}), {.at = {240, 190}});
-}
-
 void GuildCommonLayer::addCorner(const char* frame, std::function<void()> onTap) {
-    ground->add(Menu::of(MenuItemCustom::create(frame, std::move(onTap))),
-                {.at = {40, ground->height() - 30}});
+    ground->add(Menu::of(), {.at = {0, 0}})
+        ->add(MenuItemCustom::create(frame, std::move(onTap)),
+              {.at = {40, ground->height() - 25}, .anchor = {0, 1}});
 }
 
 bool GuildMenuLayer::init() {

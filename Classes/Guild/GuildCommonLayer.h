@@ -13,7 +13,6 @@ protected:
     // Opens another of the hall's windows. While it speaks, this one is silent.
     void openAbove(Popup* window, std::function<void()> closed = {});
     void addCorner(const char* frame, std::function<void()> onTap);  // a button at the upper left
-    Node* addPaper();                                                // below the title, for lists
 
     Ref<Sprite> ground;
 

@@ -30,21 +30,21 @@ static const Window question{"GuildNewPopup", [](int news) -> Popup* {
 
 // --- good news --------------------------------------------------------------------------------------------
 
-static Node* addPrice(Node* to, Point at) {
+static Node* addPrice(Node* to, Point at, Color color) {
     Node* diamond = to->add(Sprite::frame("shop/icon_dia2"), {.at = at - Point{5, 0}, .anchor = {1, 0.5f}});
-    to->add(Label::create(std::to_string(GuildNewPopup::price), {.size = 23, .bold = true, .color = black}),
+    to->add(Label::create(std::to_string(GuildNewPopup::price), {.size = 23, .bold = true, .color = color}),
             {.at = at + Point{3, 0}, .anchor = {0, 0.5f}});
     return diamond;
 }
 
 bool GuildNewPopup::init(const std::string& guild, std::function<void()> ifOk) {
-    if (!setUp(PopupType::ThickTitle, {400, 310}, {178, 100, 55})) return false;
-    setTitle("guild_popup_create");
-    add(guildEmblem(), {.at = {width() / 2, 210}});
-    add(Label::create(text("guild_create", guild),
-                      {.size = 20, .bold = true, .color = black, .box = {width() - 40, 0}}),
-        {.at = {width() / 2, 130}});
-    addPrice(this, {width() / 2, 90});
+    if (!setUp(PopupType::ThickTitle, {400, 265}, {178, 100, 55})) return false;
+    setTitle("guild_popup_create", 23);
+    constexpr Point topMiddle{0.5f, 1};
+    Node* sign = add(guildEmblem(), {.at = {width() / 2, height() - 45}, .anchor = topMiddle});
+    add(fitted(text("guild_create", guild), {.bold = true, .color = black}, width() - 40),
+        {.at = {width() / 2, height() - 55 - sign->height()}, .anchor = topMiddle});
+    addPrice(this, {width() / 2, 78}, black);
     auto go = [this, ifOk = std::move(ifOk)] {
         hide();
         ifOk();
@@ -54,18 +54,18 @@ bool GuildNewPopup::init(const std::string& guild, std::function<void()> ifOk) {
 }
 
 bool GuildNewPopup::init(News news, const std::string& guild) {
-    if (!setUp(PopupType::Plain, {400, 270})) return false;
+    if (!setUp(PopupType::Plain, {400, 230})) return false;
     for (const char* light : {"light1", "light2"})
         if (Skeleton* rays = Skeleton::create("guild/effect.json", "guild/effect.atlas")) {
-            add(rays, {.at = getContentSize().middle(), .z = -1});
+            add(rays, {.at = getContentSize().middle() - Point{0, 200}, .z = -1});
             rays->play(0, light, true);
             rays->setTimeScale(0.5);
         }
-    add(guildEmblem(), {.at = {width() / 2, 195}});
-    add(fitted(guild, {.size = 22, .bold = true, .color = red}, width() - 40), {.at = {width() / 2, 120}});
+    add(guildEmblem(), {.at = {width() / 2, height() - 35}, .anchor = {0.5f, 1}});
+    add(fitted(guild, {.bold = true, .color = red}, width() - 40), {.at = {width() / 2, height() / 2 - 10}});
     add(fitted(text(news == Founded ? "guild_popup_create_comment" : "guild_popup_join_comment"),
                {.size = 20, .bold = true, .color = black}, width() - 40),
-        {.at = {width() / 2, 88}});
+        {.at = {width() / 2, height() / 2 - 43}});
     addButtons(button("ok", [this] {
         hide();
         openLobby();
@@ -89,42 +89,39 @@ bool GuildBoard::setUp(std::string_view title) {
 bool GuildCreateLayer::init() {
     if (!GuildBoard::setUp("guild/guild_popup1_txt3")) return false;
     constexpr int longestIntroduction = 90;
-    constexpr Color note{126, 92, 62}, ink{156, 129, 108};
+    constexpr Color note{215, 194, 175}, ink{156, 129, 108};
     constexpr float left = 200, line = 550;
     constexpr Point upperLeft{0, 1}, leftMiddle{0, 0.5f};
-    board->add(Sprite::frame("guild/guild_popup_box1"),
-               {.at = {board->width() / 2, 15}, .anchor = {0.5f, 0}});
+    Node* inner = board->add(Sprite::frame("guild/guild_popup_box1"),
+                             {.at = {board->width() / 2, 15}, .anchor = {0.5f, 0}});
 
     auto field = [&](const char* hint, int longest, float top) {
         return board->add(EditBox::create({line, 50}, NineSlice::frame("guild/txt_box", {10, 10, 12, 12}),
                                           {.placeholder = text(hint),
                                            .placeholderColor = ink,
-                                           .style = {.size = 22, .bold = true, .color = {98, 70, 48}},
+                                           .style = {.size = 22, .bold = true, .color = ink},
                                            .longest = longest,
                                            .sensitive = true}),
                           {.at = {left, top - 50}, .anchor = {0, 0}});
     };
     // It holds the captions of all lines.
     board->add(Sprite::frame("guild/popup_box1_txt"), {.at = {40, 220}, .anchor = leftMiddle});
-    name = field("guild_register2", longestName, 345);
-    constexpr float signSize = 74;
-    Node* sign = board->add(guildEmblem(), {.at = {left, 286}, .anchor = upperLeft});
-    sign->setScale(std::min(1.0f, signSize / sign->height()));
+    name = field("guild_register2", longestName, 350);
+    Node* sign = board->add(guildEmblem(), {.at = {left, 282}, .anchor = upperLeft});
     board->add(
         Label::create(text("guild_create_emblem"),
                       {.size = 20, .bold = true, .color = note, .box = {420, 0}, .align = Align::Left}),
-        {.at = {left + signSize + 15, 249}, .anchor = leftMiddle});
+        {.at = {left + sign->width() + 10, 282 - sign->height() / 2}, .anchor = leftMiddle});
     introduction = field("guild_intro_none", longestIntroduction, 202);
     board->add(
-        Label::create(text("guild_create_grade"),
-                      {.size = 16, .bold = true, .color = note, .box = {500, 0}, .align = Align::Left}),
-        {.at = {40, 60}, .anchor = leftMiddle});
+        Label::create(text("guild_create_grade"), {.size = 20, .bold = true, .color = note, .box = {500, 0}}),
+        {.at = {273, 62}});
 
     MenuItemRounded* create = MenuItemRounded::create("", ButtonColor::Guild, [this] { onClickCreate(); });
     create->setContentSize({180, 100});
     create->add(Sprite::frame("guild/bt_txt_guildmake"), {.at = {90, 65}, .z = 1});
-    addPrice(create->add(Node::create(), {.z = 1}), {90, 34});
-    board->add(Menu::of(create), {.at = {board->width() - 125, 86}});
+    addPrice(create->add(Node::create(), {.z = 1}), {90, 34}, white);
+    inner->add(Menu::of(create), {.at = {inner->width() - 97, 78}});
     return true;
 }
 
@@ -226,22 +223,23 @@ bool GuildInfoLayer::init(Guild* of) {
 
 void GuildInfoLayer::addGuild(Node* box) {
     TextStyle style{.size = 18, .color = black};
-    box->add(fitted(guild->name, {.size = 23, .bold = true, .color = {98, 50, 38}}, 220),
-             {.at = {box->width() / 2 + 57, box->height() - 20}});
-    box->add(guildEmblem(), {.at = {12, box->height() - 70}, .anchor = {0, 0.5f}});
+    box->add(fitted(guild->name, {.size = 23, .color = {255, 245, 139}}, 220),
+             {.at = {box->width() - 10, box->height() - 5}, .anchor = {1, 1}});
+    Point corner{15, box->height() - 30};
+    Node* sign = box->add(guildEmblem(), {.at = corner, .anchor = {0, 1}});
     box->add(
         guildPlate(*guild, Label::create(membersText(*guild), style), fitted(pointsText(*guild), style, 140)),
-        {.at = {box->width() - 8, box->height() - 80}, .anchor = {1, 0.5f}});
+        {.at = corner + Point{sign->width() + 10, 0}, .anchor = {0, 1}});
 
     Node* paper =
         box->add(NineSlice::frame("guild/guild_Introduction_box", {10, 10, 12, 12}, {box->width() - 20, 110}),
                  {.at = {box->width() / 2, 122}});
-    paper->add(longText(guild->comment, {paper->width() - 20, 80}, Align::Center), {.at = {10, 8}});
+    paper->add(longText(guild->comment, {.color = black}, {paper->width() - 20, 80}), {.at = {10, 8}});
     Node* title = paper->add(Sprite::frame("guild/guild_subject_box"), {.at = {paper->width() / 2, 112}});
     title->add(Sprite::frame("guild/subject_box_txt8"), {.at = title->getContentSize().middle()});
 
     MenuItemRounded* join = MenuItemRounded::create("", ButtonColor::Style4, [this] { onClickJoinBtn(); });
-    join->setContentSize({160, 50});
+    join->setContentSize({150, 50});
     join->add(Sprite::frame("guild/bt_txt_request"), {.at = join->getContentSize().middle(), .z = 1});
     box->add(Menu::of(join), {.at = {box->width() / 2, 35}});
     joinButton = join;
@@ -254,15 +252,16 @@ void GuildInfoLayer::fillRow(Node* row, int index) {
                            {.at = {row->width() / 2, 38}});
     plate->add(Label::create(text("dungeonPosition", index + 1), {.color = black}),
                {.at = {13, 35}, .anchor = {0, 0.5f}});
-    MenuItem* cave = MenuItemCustom::create("guild/guild_bt_cave",
-                                            [this, code = member.userCode] { visitCaveOf(this, code); });
-    plate->add(Menu::of(cave), {.at = {plate->width() - 36, 35}});
-    float right = plate->width() - 68;
+    MenuItem* cave =
+        MenuItemCustom::create("social/bt_cave", [this, code = member.userCode] { visitCaveOf(this, code); });
+    plate->add(Menu::of(), {.at = {0, 0}})
+        ->add(cave, {.at = {plate->width() - 10, 35}, .anchor = rightMiddle});
+    float right = plate->width() - cave->width() - 20;
     plate->add(fitted(member.name, {.bold = true, .color = black}, 180),
-               {.at = {right, 48}, .anchor = rightMiddle});
+               {.at = {right, 45}, .anchor = rightMiddle});
     plate->add(
         Label::create(Util::withCommas(member.points) + " G.P", {.bold = true, .color = {204, 74, 10}}),
-        {.at = {right, 22}, .anchor = rightMiddle});
+        {.at = {right, 23}, .anchor = rightMiddle});
 }
 
 void GuildInfoLayer::onClickJoinBtn() {

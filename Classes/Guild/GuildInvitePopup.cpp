@@ -20,7 +20,7 @@
 static const Window window{"GuildInvitePopup", [] { return GuildInvitePopup::create(); }};
 
 static constexpr int master = 1, senior = 2, ordinary = 3;  // grades
-static constexpr Size listSize{538, 276};
+static constexpr Size listSize{538, 280};
 static constexpr float buttonRoom = 50;  // above a list, where there is something to press
 static constexpr Point buttonPlace{listSize.width / 2, listSize.height - buttonRoom / 2 + 2};
 static constexpr Point listMiddle{listSize.width / 2, (listSize.height - buttonRoom) / 2};
@@ -33,8 +33,10 @@ bool GuildInvitePopup::init() {
                 {.at = {width() / 2, 5}, .anchor = {0.5f, 0}});
     addHeader();
     addBufs();
-    frame->add(Sprite::frame("guild/guild_popup_box3"), {.at = {frame->width() - 22, 16}, .anchor = {1, 0}});
-    addTabs();
+    Node* box = Sprite::frame("guild/guild_popup_box3");
+    Point corner{frame->width() - 22, 16};
+    frame->add(box, {.at = corner, .anchor = {1, 0}});
+    addTabs(corner + Point{-box->width(), box->height()});
     addExit("common/exit_2", {width() / 2 + frame->width() / 2 + 10, frame->height() + 12})
         ->setAnchor({1, 1});
     add(GuildStatusBar::create(Guild::getInstance()->status, GuildStatusBar::ToLobby));
@@ -47,17 +49,19 @@ bool GuildInvitePopup::init() {
 void GuildInvitePopup::addHeader() {
     const Guild* guild = Guild::getInstance();
     TextStyle style{.size = 18, .color = black};
-    frame->add(guildEmblem(), {.at = {68, 365}});
+    Point corner{frame->width() / 2 - 10, frame->height() - 10};
     frame->add(fitted(format("LV %d  ", guild->level) + guild->name, {.size = 25, .color = black}, 225),
-               {.at = {245, 408}});
-    frame->add(guildPlate(*guild, guildLabel(style, membersText), guildLabel(style, pointsText)),
-               {.at = {245, 350}});
+               {.at = corner, .anchor = {1, 1}});
+    Node* plate =
+        frame->add(guildPlate(*guild, guildLabel(style, membersText), guildLabel(style, pointsText)),
+                   {.at = corner - Point{0, 32}, .anchor = {1, 1}});
+    frame->add(guildEmblem(), {.at = corner - Point{plate->width() + 10, 32}, .anchor = {1, 1}});
 }
 
 void GuildInvitePopup::addBufs() {
     constexpr int places = 4;
     Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 362}});
-    TextStyle style{.size = 16, .bold = true, .color = black};
+    TextStyle style{.size = 17, .bold = true, .color = black};
     int line = 0;
     for (const Guild::Buf& buf : Guild::getBufData()) {
         float y = box->height() - 16 - 21.5f * static_cast<float>(line);
@@ -75,8 +79,9 @@ void GuildInvitePopup::addBufs() {
     }
 }
 
-void GuildInvitePopup::addTabs() {
-    constexpr float x = 73, top = 275, step = 73;
+// Below each other, from the corner of the box on.
+void GuildInvitePopup::addTabs(Point corner) {
+    constexpr float gap = 14;
     constexpr int pictures[] = {1, 3, 2}, leaving = 4;  // of the pages, and of the way out
     auto look = [](int picture, const char* state) {
         return Sprite::frame(format("guild/guild_tab%d%s", picture, state));
@@ -85,11 +90,14 @@ void GuildInvitePopup::addTabs() {
     for (int picture : pictures) looks.push_back({look(picture, "_off"), look(picture, "")});
     tabs = frame->add(TabGroup::create(std::move(looks), 0, [this](int chosen) { changeTab(chosen); }),
                       {.at = {0, 0}});
-    int place = 0;
-    for (auto& each : tabs->children()) each->setPosition({x, top - step * static_cast<float>(place++)});
     MenuItem* out = MenuItemCustom::of(look(leaving, "_off"), [this] { onClickLeave(); });
     showTabs();
-    frame->add(Menu::of(out), {.at = {x, top - step * static_cast<float>(place)}});
+    Point at = corner - out->getContentSize().middle();
+    for (auto& each : tabs->children()) {
+        each->setPosition(at);
+        at.y -= each->height() + gap;
+    }
+    frame->add(Menu::of(out), {.at = at});
 }
 
 // --- the lists --------------------------------------------------------------------------------------------
@@ -138,21 +146,23 @@ void GuildInvitePopup::changeTab(int to) {
 void GuildInvitePopup::showPage() {
     closeActions();
     if (page) page->remove();
-    page = frame->add(Node::create(), {.at = {123, 24}});
+    page = frame->add(Node::create(), {.at = {123, 25}});
     table = nullptr;
     if (tab == Invitation) return addSearchPage();
     if (tab == Members) return addTable(listSize.height);
 
-    addTable(listSize.height - buttonRoom);
+    constexpr float requestsHeight = 247;
+    addTable(requestsHeight);
     auto reject = [this] {
         changeMember(text("guild_all_reject1"), {{"status", "7"}}, [this](const Reply&) { load(); });
     };
     rejectAll = MenuItemCustom::create("guild/bt_allreject", reject);
-    rejectAll->add(fitted(text("guild_all_reject2"), {.size = 18, .bold = true}, rejectAll->width() - 46),
-                   {.at = rejectAll->getContentSize().middle() + Point{14, 0}});
+    rejectAll->add(fitted(text("guild_all_reject2"), {.color = black}, rejectAll->width() - 46),
+                   {.at = rejectAll->getContentSize().middle() + Point{11, 0}});
     rejectAll->setCascadeOpacity(true);
-    page->add(Menu::of(rejectAll), {.at = buttonPlace});
-    noRequests = page->add(emptyList("guild_no_applications"), {.at = listMiddle});
+    page->add(Menu::of(), {.at = {0, 0}})
+        ->add(rejectAll, {.at = {83, requestsHeight + 1}, .anchor = {0.5f, 0}});
+    noRequests = page->add(emptyList("guild_no_applications", white), {.at = listMiddle});
     updateRequests();
 }
 
@@ -172,7 +182,7 @@ void GuildInvitePopup::addTable(float height) {
 }
 
 void GuildInvitePopup::addSearchPage() {
-    constexpr float middle = listSize.width / 2;
+    constexpr float middle = 253;
     auto messenger = [] {
         if (Market::current().name == "INDONESIA") return SystemApp::showSnsFriendList();
         SystemApp::requestKakao("길드 초대!!!\n길드에 가입해줘!\n길드명 : " + Guild::getInstance()->name);
@@ -180,10 +190,10 @@ void GuildInvitePopup::addSearchPage() {
     MenuItem* candidates = MenuItemCustom::create("guild/guild_Invite_br",
                                                   [this] { showFound(lists[Invitation], "noFriends"); });
     MenuItem* outside = MenuItemCustom::create("guild/guild_Invite_br2", messenger);
-    page->add(Menu::of(candidates), {.at = {middle, 215}});
-    page->add(Menu::of(outside), {.at = {middle, 135}});
+    page->add(Menu::of(candidates), {.at = {middle, 210}});
+    page->add(Menu::of(outside), {.at = {middle, 130}});
     page->add(SearchBox::forPeople([this](const std::string& typed) { searchPeople(typed); }),
-              {.at = {middle - 148, 31}});
+              {.at = {138, 0}});
 }
 
 void GuildInvitePopup::searchPeople(const std::string& nameOrCode) {
@@ -203,58 +213,64 @@ void GuildInvitePopup::showFound(People people, const char* nobody) {
     addTable(listSize.height - buttonRoom);
     auto back = [this] { changeTab(Invitation); };
     page->add(Menu::of(button("cancel", back, ButtonColor::Cancel)), {.at = buttonPlace});
-    if (found.empty()) page->add(emptyList(nobody), {.at = listMiddle});
+    if (found.empty()) page->add(emptyList(nobody, white), {.at = listMiddle});
 }
 
 // --- a row ------------------------------------------------------------------------------------------------
 
 void GuildInvitePopup::fillRow(Node* cell, int index) {
     const Person person = (showsFound ? found : lists[static_cast<size_t>(tab)])[static_cast<size_t>(index)];
-    float y = cell->height() / 2;
+    constexpr Size plateSize{500, 52};
+    constexpr float plateLeft = 30, plateRight = plateLeft + plateSize.width;
+    constexpr float actionsWidths[] = {55, 100, 150};
+    float y = cell->height() / 2, actionsWidth = actionsWidths[tab];
     TextStyle style{.bold = true, .color = black};
-    Node* plate = NineSlice::frame("guild/guild_br_s1", {}, {cell->width() - 16, 52});
+    Node* plate = NineSlice::frame("guild/guild_br_s1", {12, 12, 2, 2}, plateSize);
+    Point middle{plateLeft + plateSize.width / 2, y};
     bool canChange = tab == Members && Guild::getInstance()->grade <= master;
-    if (canChange) {
-        MenuItem* item = MenuItemCustom::of(plate, [=, this] { openActions(cell, person); });
-        cell->add(Menu::of(item), {.at = {cell->width() / 2, y}});
-    } else {
-        cell->add(plate, {.at = {cell->width() / 2, y}});
-    }
-    float left = 26, room = 190;
+    if (canChange)
+        cell->add(Menu::of(MenuItemCustom::of(plate, [=, this] { openActions(cell, person); })),
+                  {.at = middle});
+    else cell->add(plate, {.at = middle});
+    cell->add(NineSlice::frame("guild/guild_br_s2", {5, 5, 2, 2}, {actionsWidth, plateSize.height}),
+              {.at = {plateRight, y}, .anchor = rightMiddle});
+
+    float left = plateLeft + 25, right = plateRight - actionsWidth - 10;
     if (tab == Members) {
-        cell->add(fitted(text("guild_grade", index + 1), style, 34), {.at = {left, y}, .anchor = leftMiddle});
-        left += 38;
-        Node* points = cell->add(Label::create(Util::withCommas(person.points) + " G.P", style),
-                                 {.at = {cell->width() - 74, y}, .anchor = rightMiddle});
-        room = cell->width() - 74 - points->width() - 10 - left;
+        cell->add(fitted(text("guild_grade", index + 1), style, 32), {.at = {left, y}, .anchor = leftMiddle});
+        left += 35;
+        right -= cell->add(Label::create(Util::withCommas(person.points) + " G.P", style),
+                           {.at = {right, y}, .anchor = rightMiddle})
+                     ->width() +
+                 10;
     }
     Label* grade = nullptr;
     if (tab == Members && person.level <= senior) {
         bool isSenior = person.level == senior;
         grade = cell->add(
-            Label::create(isSenior ? "<SENIOR>" : "<MASTER>",
-                          {.size = 16, .color = isSenior ? Color{0, 150, 160} : Color{253, 96, 1}}));
-        room -= grade->width() + 8;
+            Label::create(isSenior ? " <SENIOR>" : " <MASTER>",
+                          {.size = 18, .color = isSenior ? Color{0, 223, 225} : Color{253, 96, 1}}));
+        right -= grade->width();
     }
-    Node* name = cell->add(fitted(person.name, style, room), {.at = {left, y}, .anchor = leftMiddle});
-    if (grade) grade->setPosition({left + std::min(name->width(), room) + 8 + grade->width() / 2, y});
+    Node* name = cell->add(fitted(person.name, style, right - left), {.at = {left, y}, .anchor = leftMiddle});
+    if (grade) grade->setPosition({left + std::min(name->width(), right - left) + grade->width() / 2, y});
 
-    float x = cell->width() - 40;
     Menu* menu = cell->add(Menu::of(), {.at = {0, 0}});
-    auto addAction = [&](const char* picture, std::function<void()> onTap) {
-        menu->add(MenuItemCustom::create(picture, std::move(onTap)), {.at = {x, y}});
-        x -= 52;
+    auto addAction = [&](const char* picture, float at, std::function<void()> onTap) {
+        menu->add(MenuItemCustom::create(picture, std::move(onTap)),
+                  {.at = {at, y + 1}, .anchor = rightMiddle});
     };
     if (tab == Requests) {
-        addAction("guild/guild_bt_delete", [=, this] {
+        addAction("guild/guild_bt_check", 428, [=, this] { accept(person); });
+        addAction("guild/guild_bt_delete", 525, [=, this] {
             changeMember(text("guild_manage_join_reject"),
                          {{"status", "2"}, {"caseNo", "3"}, {"member_no", std::to_string(person.userNo)}},
                          [this](const Reply&) { load(); });
         });
-        addAction("guild/guild_bt_check", [=, this] { accept(person); });
     }
-    if (tab == Invitation) addAction("guild/guild_bt_invite", [=, this] { invite(person); });
-    addAction("guild/guild_bt_cave", [=, this] { visitCaveOf(this, person.userCode); });
+    if (tab == Invitation) addAction("guild/guild_bt_invite", 526, [=, this] { invite(person); });
+    addAction("guild/guild_bt_cave", tab == Members ? 525 : 478,
+              [=, this] { visitCaveOf(this, person.userCode); });
 }
 
 void GuildInvitePopup::closeActions() {

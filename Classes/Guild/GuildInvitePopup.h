@@ -24,7 +24,7 @@ private:
 
     void addHeader();
     void addBufs();
-    void addTabs();
+    void addTabs(Point corner);
 
     void load(bool says = true);
     void take(const Reply& reply);

@@ -11,23 +11,26 @@ static const Window window{"GuildLevelupPopup", [] { return GuildLevelupPopup::c
 static const Window trophies{"GuildTrophyLayer", [] { return GuildTrophyLayer::create(); }};
 
 bool GuildLevelupPopup::init() {
-    if (!setUp(PopupType::Plain, {420, 330})) return false;
+    if (!setUp(PopupType::Plain, {420, 270})) return false;
     SoundManager::getInstance()->playEffect("guild_lvup.mp3");
     const Guild* guild = Guild::getInstance();
     float middle = width() / 2;
     add(Sprite::frame("common/ribbon"), {.at = {middle, height()}});
     add(Sprite::frame("common/txt_lvup"), {.at = {middle, height() + 14}});
 
-    Node* levels = add(Sprite::frame("guild/guild_lv_bg"), {.at = {middle, height() - 66}});
+    constexpr Point topMiddle{0.5f, 1};
+    Node* levels =
+        add(Sprite::frame("guild/guild_lv_bg"), {.at = {middle, height() - 26}, .anchor = topMiddle});
     TextStyle style{.size = 20, .bold = true};
     float y = levels->height() / 2;
     levels->add(Label::create(std::to_string(guild->level - 1), style),
                 {.at = {levels->width() / 2 - 35, y}});
     levels->add(Label::create(std::to_string(guild->level), style), {.at = {levels->width() - 28, y}});
-    add(Sprite::frame("guild/guild_lv_bg2"), {.at = {middle, 170}});
-    add(guildEmblem(), {.at = {middle, 170}});
+    Node* light =
+        add(Sprite::frame("guild/guild_lv_bg2"), {.at = {middle, height() - 66}, .anchor = topMiddle});
+    light->add(guildEmblem(), {.at = light->getContentSize().middle()});
     add(fitted(text("guild_level_up", guild->name), {.size = 20, .color = black}, width() - 40),
-        {.at = {middle, 88}});
+        {.at = {middle, 83}});
     addButtons(button("ok", [=, this] {
         hide();
         if (!Guild::getBufData(guild->level).empty()) Screens::openWindow("GuildBufUpgradePopup");

@@ -82,7 +82,7 @@ void GuildMainScene::initWidget(int status) {
     addOwn(own, status);
 
     auto addButton = [](Node* box, MenuItemRounded* item) {
-        item->setContentSize({170, 44});
+        item->setContentSize({150, 40});
         box->add(Menu::of(item), {.at = {box->width() / 2, 50}});
         return item;
     };
@@ -106,11 +106,11 @@ Node* GuildMainScene::addBox(int place, const Box& look, Node* icon) {
     Point middle = box->getContentSize().middle();
     float room = box->width() - 20;
     box->add(icon, {.at = middle + Point{0, 25}});
-    box->add(fitted(text(look.title), {.size = 26, .color = {98, 50, 38}}, room),
+    box->add(fitted(text(look.title), {.size = 30, .color = {98, 50, 38}}, room),
              {.at = {middle.x, box->height() - 20}, .anchor = {0.5f, 1}});
     if (look.info)
         box->add(fitted(text(look.info, look.value), {.size = 18, .color = {68, 43, 18}}, room),
-                 {.at = middle + Point{0, -52}});
+                 {.at = middle - Point{0, 48}});
     return box;
 }
 
@@ -140,14 +140,14 @@ void GuildMainScene::addOwn(Node* box, int status) {
     } else if (status == NoGuild || status == 4) {
         choices = {{"guild_popup_create", ButtonColor::Style8, [this] { open(GuildCreateLayer::create()); }}};
     }
-    constexpr float gap = 8;
+    constexpr float gap = 10;
     auto count = static_cast<float>(choices.size());
-    float room = choices.size() > 1 ? 200 : 170;
+    float room = choices.size() > 1 ? 200 : 150;
     float width = (room - gap * (count - 1)) / count, x = (box->width() - room + width) / 2;
     Menu* menu = box->add(Menu::of(), {.at = {0, 0}});
     for (auto& [key, color, onTap] : choices) {
         MenuItem* item = menu->add(button(key, std::move(onTap), color), {.at = {x, 50}});
-        item->setContentSize({width, 44});
+        item->setContentSize({width, 40});
         x += width + gap;
     }
 }

@@ -1,7 +1,6 @@
 #include "Classes/Guild/GuildMissionDetailLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Pictures/MonsterSpine.h"
@@ -26,7 +25,7 @@ static const Window window{"GuildMissionDetailLayer", [](int kind) {
                                    static_cast<GuildMissionLayer::Kind>(kind), [](auto...) {});
                            }};
 
-static constexpr Size boxSize{500, 300};
+static constexpr Color gold{255, 163, 0};
 
 // --- what was collected -----------------------------------------------------------------------------------
 
@@ -59,15 +58,15 @@ bool GuildMissionDetailLayer::init(GuildMissionLayer::Kind kind, Ended then) {
     missions = Guild::getCurrentMission(letter);
     if (kind != GuildMissionLayer::Collect && missions.size() > 1) missions.resize(1);
 
-    constexpr Size size{540, 450};
+    const Size size{530, height() - 30};
     Node* frame = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, size),
                       {.at = getContentSize().middle()});
-    box = frame->add(NineSlice::frame("guild/guild_popup_box4", {}, boxSize), {.at = {size.width / 2, 228}});
-    Menu* buttons = frame->add(Menu::of(), {.at = {size.width / 2, 42}});
+    box = frame->add(Sprite::frame("guild/guild_popup_box4"), {.at = size.middle()});
+    Menu* buttons = frame->add(Menu::of(), {.at = {size.width / 2, 38}});
     auto close = [this] { hide(); };
     if (missions.empty()) {
-        box->add(Label::create(text("guild_mission_fail"), {.size = 20, .color = black, .box = {420, 0}}),
-                 {.at = boxSize.middle()});
+        box->add(Label::create(text("guild_mission_fail"), {.size = 20, .box = {420, 0}}),
+                 {.at = box->getContentSize().middle()});
         setCloser(buttons->add(button("ok", close)));
         return true;
     }
@@ -75,7 +74,8 @@ bool GuildMissionDetailLayer::init(GuildMissionLayer::Kind kind, Ended then) {
     std::string title = kind == GuildMissionLayer::Collect   ? collectMission()
                       : kind == GuildMissionLayer::Adventure ? adventureMission(missions[0])
                                                              : dungeonMission(missions[0]);
-    frame->add(fitted(title, {.size = 25, .outline = 1}, size.width - 60), {.at = {size.width / 2, 415}});
+    frame->add(fitted(title, {.size = 25, .outline = 1}, size.width - 60),
+               {.at = {size.width / 2, size.height - 17}, .anchor = {0.5f, 1}});
     showReward();
     bool isComplete = std::ranges::all_of(
         missions, [](const Mission& mission) { return mission.current >= mission.total; });
@@ -95,9 +95,10 @@ std::string GuildMissionDetailLayer::collectMission() {
     if (missions.size() > most) missions.resize(most);
     for (int i = 0; i < std::ssize(missions); ++i) {
         const Mission& mission = missions[static_cast<size_t>(i)];
-        Node* cell = box->add(Sprite::frame("guild/mission_box"));
-        cell->setPosition(Point{boxSize.width / 2, boxSize.height - 10} +
-                          GridTable::placeOf(i, columns, {155, 118}));
+        Node* cell = box->add(Sprite::frame("guild/mission_box"), {.anchor = {0, 1}});
+        Point place{static_cast<float>(i % columns), static_cast<float>(i / columns)};
+        cell->setPosition(
+            {20 + place.x * (cell->width() + 19), box->height() - 15 - place.y * cell->height()});
         Node* picture;
         std::string name;
         if (mission.target > Guild::firstEgg) {
@@ -112,9 +113,9 @@ std::string GuildMissionDetailLayer::collectMission() {
             if (item && item->getTypeStr() == "I") name += format(" +%d%%", item->getRate());
         }
         Point middle = cell->getContentSize().middle();
-        if (picture) cell->add(picture, {.at = middle - Point{0, 5}, .scale = 60 / picture->height()});
-        cell->add(fitted(name, {.size = 15, .bold = true, .color = black}, cell->width() - 16),
-                  {.at = {middle.x, cell->height() - 16}});
+        if (picture) cell->add(picture, {.at = middle - Point{0, 5}, .scale = 0.9f});
+        cell->add(fitted(name, {.size = 15, .bold = true}, cell->width() - 16),
+                  {.at = {middle.x, cell->height() - 10}, .anchor = {0.5f, 1}});
         cell->add(Label::create(format("%d/%d", mission.current, mission.total),
                                 {.size = 20, .bold = true, .outline = 2}),
                   {.at = {cell->width() - 10, 7}, .anchor = {1, 0}});
@@ -129,8 +130,9 @@ std::string GuildMissionDetailLayer::adventureMission(const Mission& mission) {
     bool isKnown = mission.target >= 1 && mission.target <= std::ssize(fields);
     std::string field = isKnown ? fields[mission.target - 1] : "";
     if (isKnown) {
-        Sprite* picture = box->add(Sprite::file(field + "1.jpg"), {.at = boxSize.middle()});
-        picture->setScale(0.55f);
+        Sprite* picture = box->add(Sprite::file(field + "1.jpg"), {.at = box->getContentSize().middle()});
+        picture->setScaleX(0.55f);
+        picture->setScaleY(0.6f);
     }
     setCountBox(mission);
     return text("guild_mission_adventure", text(field), mission.total);
@@ -142,7 +144,7 @@ std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
         {"R1", "seaStar"}, {"R2", "seaVolcano"}, {"R3", "seaStone"}, {"S", "beach"},
         {"T", "snowm"},    {"T2", "skycastle"},  {"TD", "tree"},     {"UD", "tomb"}};
     Ref<Monster> monster = Monster::createWithMonsterNo(mission.target);
-    Point middle = boxSize.middle() + Point{0, 25};
+    Point middle = box->getContentSize().middle() + Point{0, 25};
     if (mission.target < MonsterSpine::firstNo) {
         Sprite* picture = box->add(plainMonster(*monster), {.at = middle});
         picture->setScale(std::min(1.0f, 230 / picture->height()));
@@ -152,7 +154,7 @@ std::string GuildMissionDetailLayer::dungeonMission(const Mission& mission) {
     std::string home;
     for (auto& [code, key] : homes)
         if (code == monster->getField()) home = text(key);
-    MenuItem* area = MenuItem::area({260, 220}, [=, this](MenuItem* item) { onClickMonsterBtn(item, home); });
+    MenuItem* area = MenuItem::area({300, 300}, [=, this](MenuItem* item) { onClickMonsterBtn(item, home); });
     box->add(Menu::of(area), {.at = middle});
     setCountBox(mission);
     return text("guild_mission_dungeon", monster->getName(), mission.total);
@@ -162,40 +164,43 @@ void GuildMissionDetailLayer::onClickMonsterBtn(MenuItem* monster, const std::st
     if (!monster->children().empty()) return;
     Node* bubble =
         monster->add(Sprite::frame("guild/mission_txtbox2"),
-                     {.at = Point{monster->width() + 75, monster->height() - 36}, .anchor = {1, 1}});
+                     {.at = Point{monster->width() + 10, monster->height() + 10}, .anchor = {1, 1}});
     bubble->setCascadeOpacity(true);
     bubble->add(Label::create(text("guild_mission_drop_monster", home),
-                              {.size = 16, .color = black, .box = {bubble->width() - 24, 0}}),
+                              {.size = 16, .box = {bubble->width() - 24, 0}}),
                 {.at = bubble->getContentSize().middle()});
     bubble->run(sequence(wait(2), fadeOut(0.5), removeSelf()));
 }
 
 void GuildMissionDetailLayer::setCountBox(const Mission& mission) {
-    constexpr Size size{100, 36};
-    Node* plate = box->add(NineSlice::frame("guild/mission_txtbox", {}, size),
-                           {.at = {boxSize.width - 10, boxSize.height - 10}, .anchor = {1, 1}});
+    Node* plate = box->add(NineSlice::frame("guild/mission_txtbox", {10, 10, 5, 5}),
+                           {.at = {box->width() - 10, box->height() - 10}, .anchor = {1, 1}});
+    plate->setContentSize({2 * plate->width(), plate->height()});
+    Point middle = plate->getContentSize().middle();
     TextStyle style{.size = 20, .bold = true};
     plate->add(Label::create("/" + std::to_string(mission.total), style),
-               {.at = size.middle(), .anchor = {0, 0.5f}});
-    style.color = orange;
-    plate->add(Label::create(std::to_string(mission.current), style),
-               {.at = size.middle(), .anchor = {1, 0.5f}});
+               {.at = middle, .anchor = {0, 0.5f}});
+    style.color = gold;
+    plate->add(Label::create(std::to_string(mission.current), style), {.at = middle, .anchor = {1, 0.5f}});
 }
 
 void GuildMissionDetailLayer::showReward() {
     int money = 0, points = 0;
     for (const Mission& mission : missions) money += mission.ruby, points += mission.reward;
-    constexpr Size size{290, 34};
-    Node* plate = box->add(NineSlice::frame("guild/mission_txtbox", {}, size),
-                           {.at = {boxSize.width / 2, 8}, .anchor = {0.5f, 0}});
-    TextStyle style{.size = 20, .bold = true, .color = orange};
-    float y = size.height / 2;
-    constexpr Point left{0, 0.5f};
-    plate->add(Sprite::frame("guild/mission_giftbox"), {.at = {4, y + 3}});
-    plate->add(Sprite::frame("guild/guild_icon_cash"), {.at = {44, y}});
-    plate->add(Label::create("x" + std::to_string(money), style), {.at = {62, y}, .anchor = left});
-    plate->add(Sprite::frame("guild/guild_icon_gp"), {.at = {160, y}});
-    plate->add(Label::create("+" + Util::withCommas(points), style), {.at = {180, y}, .anchor = left});
+    Size size{box->width() / 2, 30};
+    Node* plate = box->add(NineSlice::frame("guild/mission_txtbox", {10, 10, 5, 5}, size),
+                           {.at = {box->width() / 2, 15}, .anchor = {0.5f, 0}});
+    float x = -10;
+    auto add = [&](Node* next) {
+        plate->add(next, {.at = {x, size.height / 2}, .anchor = {0, 0.5f}});
+        x += next->width() + 4;
+    };
+    add(Sprite::frame("guild/mission_giftbox"));
+    add(Sprite::frame("guild/guild_icon_cash"));
+    add(Label::create(format("x%d / ", money), {.size = 20, .color = gold}));
+    add(Sprite::frame("guild/guild_icon_gp"));
+    add(fitted("+" + Util::withCommas(points), {.size = 20, .bold = true, .color = gold},
+               size.width - x - 6));
 }
 
 // --- its end ----------------------------------------------------------------------------------------------

@@ -111,9 +111,13 @@ void GuildMissionLayer::showSlots() {
     if (shown) shown->remove();
     shown = ground->add(Menu::of(), {.at = {0, 0}});
     for (Kind kind : {Collect, Adventure, Dungeon, Raid}) {
+        MenuItem* slot = createSlot(kind);
+        // What has ended has a wider picture.
+        bool isOpen = kind == Raid || slots[static_cast<size_t>(kind)].isOpen();
         Point cell{static_cast<float>(kind % 2), static_cast<float>(kind / 2)};
-        shown->add(createSlot(kind),
-                   {.at = {155 + cell.x * 172, ground->height() - 132 - cell.y * 146}, .tag = kind});
+        Point first{155, ground->height() - (isOpen ? 138.0f : 143.0f)};
+        Point step{slot->width() + (isOpen ? 22.0f : 7.0f), slot->height() + (isOpen ? 13.0f : 0)};
+        shown->add(slot, {.at = first + Point{cell.x * step.x, -cell.y * step.y}, .tag = kind});
     }
 }
 
@@ -144,9 +148,10 @@ MenuItem* GuildMissionLayer::createSlot(Kind kind) {
     item->add(Sprite::frame(format("guild/mission_txt%d", kind + 1)), {.at = middle + Point{0, 17}});
     if (kind == Raid) return item;
     int stars = starsOf(kind);
-    for (int i = 0; i < 3; ++i)
-        item->add(Sprite::frame(i < stars ? "guild/mission_star" : "guild/mission_star_bg"),
-                  {.at = middle + Point{36.0f * static_cast<float>(i - 1), -38}});
+    for (int i = 0; i < 3; ++i) {
+        Sprite* star = Sprite::frame(i < stars ? "guild/mission_star" : "guild/mission_star_bg");
+        item->add(star, {.at = {13 + static_cast<float>(i) * (star->width() + 2), 15}, .anchor = {0, 0}});
+    }
     return item;
 }
 

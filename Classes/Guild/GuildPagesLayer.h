@@ -12,7 +12,7 @@ protected:
         Color color = black;
         std::function<void()> onTap = {};
     };
-    bool setUp(const char* title, const char* comment, const Line& head);
+    bool setUp(const char* title, const char* comment, const char* board, const Line& head);
     void setLines(const std::vector<Line>& lines);
     void setPages(int lines, int perPage, int current, std::function<void(int page)> chosen);
 

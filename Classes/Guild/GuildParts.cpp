@@ -76,8 +76,8 @@ Node* bufGauge(const std::string& fill, int level) {
     return bar;
 }
 
-ScrollView* longText(const std::string& words, Size room, Align align) {
-    TextStyle style{.size = 18, .color = black, .box = {room.width, 0}, .align = align};
+ScrollView* longText(const std::string& words, TextStyle style, Size room) {
+    style.box = {room.width, 0};
     return ScrollView::create(room, Label::create(words, style));
 }
 

@@ -39,7 +39,7 @@ constexpr int highestBuf = 6;
 Node* bufGauge(const std::string& fill, int level);
 
 // What members write can be longer than its place.
-ScrollView* longText(const std::string& words, Size room, Align align);
+ScrollView* longText(const std::string& words, TextStyle style, Size room);
 
 SearchBox* guildSearch(SearchBox::Search search);  // for a guild's name
 

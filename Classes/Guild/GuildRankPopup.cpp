@@ -58,7 +58,7 @@ void GuildRankList::take(const Reply& rows) {
 void GuildRankList::suggest(const Reply& reply) {
     constexpr Point place{400, 340};
     if (reply.integer("rs", -1) != 0) {
-        add(fitted(text("guild_suggest_empty"), {.size = 22, .color = black}, rowSize.width), {.at = place});
+        add(fitted(text("guild_suggest_empty"), {.size = 25}, rowSize.width), {.at = place});
         return;
     }
     Node* row = add(createRow(read(reply)), {.at = place});
@@ -117,8 +117,10 @@ bool GuildRankPopup::init() {
         };
         looks.push_back({look("guild/guild_ranking_tab2"), look("guild/guild_ranking_tab1")});
     }
-    tabs = add(TabGroup::create(std::move(looks), 158, [this](int period) { changeTab(period); }),
-               {.at = {182, 397}});
+    constexpr float left = 28, gap = 8;
+    float step = looks[0].usual->width() + gap;
+    tabs = add(TabGroup::create(std::move(looks), step, [this](int period) { changeTab(period); }),
+               {.at = {left + step - gap / 2, 397}});
     addExit("common/exit_2", {width() - 10, size.height})->setAnchor({1, 1});
     add(GuildStatusBar::create(Guild::getInstance()->status, GuildStatusBar::ToLobby));
     return true;

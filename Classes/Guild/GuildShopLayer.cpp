@@ -69,28 +69,31 @@ static const Exchange buying{"guild shop",
 bool GuildShopLayer::init() {
     if (!setUp("guild/subject_box_txt2", "guild_comment_shop")) return false;
     goods = Item::getGuildItems();
-    grid = addPaper()->add(
-        GridTable::create({460, 338}, {.count = [this] { return static_cast<int>(goods.size()); },
-                                       .columns = 3,
-                                       .step = {149, 179},
-                                       .thing = [this](int index) { return createGood(index); },
-                                       .inset = 8}),
-        {.at = {0, 8}});
+    grid = ground->add(GridTable::create({ground->width(), ground->height() - 80},
+                                         {.count = [this] { return static_cast<int>(goods.size()); },
+                                          .columns = 3,
+                                          .step = {143, 177},
+                                          .thing = [this](int index) { return createGood(index); }}),
+                       {.at = {0, 28}});
     return true;
 }
 
 MenuItem* GuildShopLayer::createGood(int index) {
     const Item& good = *goods[static_cast<size_t>(index)];
-    MenuItem* cell =
-        MenuItemCustom::of(getItemSpriteWithBox(good, false), [=, this] { onClickItemBtn(index); });
-    Node* price = cell->add(Sprite::frame("shop/number_box"), {.at = {cell->width() / 2, 24}});
+    MenuItem* cell = MenuItemCustom::create("common/item_box", [=, this] { onClickItemBtn(index); });
+    Point middle = cell->getContentSize().middle();
+    TextStyle caption{
+        .size = 15, .bold = true, .color = black, .box = {90, 50}, .vertical = VerticalAlign::Center};
+    cell->add(Label::create(good.getName(), caption), {.at = {middle.x + 5, cell->height() - 20}});
+    cell->add(getItemSpriteMedium(good), {.at = middle - Point{0, 5}, .scale = 0.9f});
+    Node* price = cell->add(Sprite::frame("shop/number_box"), {.at = {middle.x, 7}, .anchor = {0.5f, 0}});
     price->add(Sprite::frame(isRubies(good) ? "common/top_dia" : "guild/guild_icon_cash"),
                {.at = {14, price->height() / 2}, .scale = isRubies(good) ? 0.8f : 1});
     price->add(Label::create(Util::withCommas(good.getPrice()), {.size = 20, .bold = true}),
                {.at = {price->width() / 2 + 8, price->height() / 2}});
-    cell->add(levelBadge(good.getGuildLevel(), "guild/shop_levelbox"), {.at = {14, cell->height() - 60}});
-    if (isLocked(good))
-        cell->add(Sprite::frame("guild/guild_shop_lock"), {.at = cell->getContentSize().middle()});
+    cell->add(levelBadge(good.getGuildLevel(), "guild/shop_levelbox"),
+              {.at = {-8, cell->height()}, .anchor = {0, 1}});
+    if (isLocked(good)) cell->add(Sprite::frame("guild/guild_shop_lock"), {.at = middle});
     if (index != chosen) return cell;
 
     auto change = [this](int steps) {

@@ -22,17 +22,16 @@ static const Window comings{"GuildStorageLogLayer", [] { return GuildStorageLogL
 bool GuildStorageLayer::init() {
     if (!setUp("guild/subject_box_txt4", "guild_comment_storage")) return false;
     addCorner("guild/guild_board_write3", [this] { showLog(); });
-    Node* paper = addPaper();
-    capacity = paper->add(Label::create("", {.size = 17, .color = black}),
-                          {.at = {paper->width() - 14, paper->height() - 20}, .anchor = {1, 0.5f}});
-    grid =
-        paper->add(GridTable::create({460, 312}, {.count = [this] { return static_cast<int>(goods.size()); },
-                                                  .columns = 4,
-                                                  .step = {114, 100},
-                                                  .thing = [this](int index) { return createGood(index); },
-                                                  .isOnPaper = true}),
-                   {.at = {0, 8}});
-    nothing = paper->add(emptyList("nothing"), {.at = paper->getContentSize().middle()});
+    capacity = ground->add(Label::create("", {.size = 20, .color = black}),
+                           {.at = {ground->width() - 22, ground->height() - 76}, .anchor = {1, 0.5f}});
+    grid = ground->add(
+        GridTable::create({ground->width(), 312}, {.count = [this] { return static_cast<int>(goods.size()); },
+                                                   .columns = 4,
+                                                   .step = {110, 100},
+                                                   .thing = [this](int index) { return createGood(index); },
+                                                   .isOnPaper = true}),
+        {.at = {0, 28}});
+    nothing = ground->add(emptyList("nothing"), {.at = ground->getContentSize().middle()});
     tabs = add(TabGroup::create({::Tab::framed("common/top", "guild/warehouse_in"),
                                  ::Tab::framed("common/top", "guild/warehouse_out")},
                                 Point{0, -66}, [this](int tab) { changeTab(tab); }),
@@ -231,7 +230,7 @@ void GuildStorageLayer::showLog() {
 }
 
 bool GuildStorageLogLayer::init() {
-    if (!setUp("guild/subject_box_txt4", "guild_comment_storage",
+    if (!setUp("guild/subject_box_txt4", "guild_comment_storage", "guild/guild_board2",
                {"", text("guild_storage_log"), text("guild_storage_date"), {230, 192, 189}}))
         return false;
     addCorner("guild/guild_board_write2", [this] { hide(); });

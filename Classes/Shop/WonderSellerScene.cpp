@@ -20,6 +20,7 @@
 static const Screen screen{"WonderSellerScene", WonderSellerScene::createScene};
 
 static constexpr Color thankful{255, 150, 140};
+static constexpr auto font = "fonts/shop_money.fnt";
 
 bool WonderSellerScene::init() {
     if (!setUp("bangrang_mall.jpg", "shop/bangrang_shop", "Worldmap")) return false;
@@ -55,14 +56,17 @@ void WonderSellerScene::setFrdRateBar(const FriendlyRate& rate) {
     int look = rate.getLevel() <= third ? 1 : rate.getLevel() <= 2 * third ? 2 : 3;
     gauge->removeChildren();
     gauge->add(Sprite::frame(format("shop/bangrang_favor_icon%d", look)),
-               {.at = {8, gauge->height() / 2}, .z = 1});
+               {.at = {-5, gauge->height() / 2}, .z = 1});
     auto bar = gauge->add(ProgressBar::frame(format("shop/bangrang_favor_gauge%d", look)),
                           {.at = gauge->getContentSize().middle()});
     bar->setPercentage(100 * static_cast<float>(rate.getRate()) /
                        static_cast<float>(std::max(1, rate.getTargetRate())));
-    gauge->add(fitted(Util::withCommas(rate.getRate()) + " / " + Util::withCommas(rate.getTargetRate()),
-                      {.size = 15, .bold = true}, 100),
-               {.at = gauge->getContentSize().middle() + Point{101, 15}, .anchor = {1, 0.5f}, .z = 1});
+    std::string words = Util::withCommas(rate.getRate()) + " / " + Util::withCommas(rate.getTargetRate());
+    auto points =
+        gauge->add(PictureLabel::create(words, font),
+                   {.at = gauge->getContentSize().middle() + Point{101, 15}, .anchor = {1, 0.5f}, .z = 1});
+    constexpr float room = 110;  // beside the gauge's name
+    points->setScale(std::min(0.7f, room / points->width()));
 }
 
 void WonderSellerScene::greet() {

@@ -9,7 +9,7 @@
 static const Window window{"ResultWarPopup", [] { return ResultWarPopup::create(); }};
 
 bool ResultWarPopup::init() {
-    if (!setUp(PopupType::Plain, {500, 340})) return false;
+    if (!setUp(PopupType::Plain, {500, 320})) return false;
     const WarManager* war = WarManager::getInstance();
     int winner = war->winner();
     Point top{width() / 2, height() - 8};
@@ -38,17 +38,15 @@ void ResultWarPopup::addSide(int side, int winner) {
     const Pictures& its = isLight ? light : dark;
     Sprite* half = Sprite::frame(its.ground);
     float middle = half->width() / 2;
-    add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 178}});
+    add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 170}});
     half->add(Sprite::frame(its.sign), {.at = {middle, 77}, .scale = hasLost ? 1.2f : 1.6f});
     // Both stand beside the window, on the screen's lower edge.
-    constexpr float outside = 72, below = -70;
+    constexpr float outside = 72, below = -80;
     add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {isLight ? -outside : width() + outside, below},
                                                       .anchor = {0.5f, 0},
                                                       .z = -1,
                                                       .scale = hasLost ? 1.3f : 1.8f});
-    half->add(Label::create(text("sideNumbers", realm.source, realm.kills),
-                            {.size = 16, .bold = true, .color = black}),
-              {.at = {middle, 133}});
+    half->add(Label::create(text("sideNumbers", realm.source, realm.kills), {}), {.at = {middle, 133}});
     half->add(Menu::of(MenuItemCustom::create(its.ranking,
                                               [side] {
                                                   Screens::openWindow({"WarRankingPopup", side});

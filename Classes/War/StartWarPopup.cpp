@@ -16,14 +16,19 @@ static const Window start{"StartWarPopup", [] { return StartWarPopup::create(); 
 static const Window chooseSide{"ChooseWarSidePopup", [] { return ChooseWarSidePopup::create(); }};
 
 bool StartWarPopup::init() {
-    constexpr float wide = 580, border = 20, above = 46, below = 72;
-    if (!setUp(PopupType::ThickTitle, {wide, 400}, red)) return false;
+    constexpr Size around{60, 205};  // the words
+    if (!setUp(PopupType::ThickTitle, {450, 400}, red)) return false;
     std::string story = text("warIntroComment2", WarManager::getInstance()->warCost);
-    Label* words = Label::create(story, {.size = 18, .color = black, .box = {wide - 4 * border, 0}});
-    Size paper{wide - 2 * border, words->height() + 2 * border};
-    setContentSize({wide, paper.height + above + below + border});
-    Point middle{wide / 2, below + paper.height / 2};
-    add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, paper), {.at = middle});
+    TextStyle style{.size = 18, .color = black, .box = {390, 0}};
+    bool isHigh =
+        Label::measure(story, style).height + around.height > 0.75f * (style.box.width + around.width);
+    if (isHigh) style.box.width += 50;
+    Label* words = Label::create(story, style);
+    float wide = style.box.width + around.width;
+    setContentSize({wide, words->height() + around.height});
+    Point middle = getContentSize().middle() + Point{0, 10};
+    add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {wide - 20, words->height() + 85}),
+        {.at = middle});
     add(words, {.at = middle});
     setTitleNode(Label::create(text("warIntroComment1"),
                                {.size = 20, .bold = true, .outline = 2, .outlineColor = night}));

@@ -5,6 +5,7 @@
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/Player/UserStatus.h"
@@ -18,11 +19,12 @@ bool WarCurePopup::init(Ref<Dragon> toCure) {
     dragon = std::move(toCure);
     const WarManager* war = WarManager::getInstance();
     Label* clock = Label::create("", {.size = 40, .color = black});
-    Label* price = Label::create("", {.size = 28, .color = red});
-    add(Label::create(text("cureNow"), {.size = 20, .color = black, .box = {480, 0}}),
-        {.at = {width() / 2, height() - 32}});
-    add(clock, {.at = {width() / 2, height() - 80}});
-    add(price, {.at = {width() / 2, height() - 130}});
+    Label* price = Label::create("", {.size = 30, .color = red});
+    constexpr Point topMiddle{0.5f, 1};
+    add(fitted(text("cureNow"), {.color = black}, 480),
+        {.at = {width() / 2, height() - 30}, .anchor = topMiddle});
+    add(clock, {.at = {width() / 2, height() - 65}, .anchor = topMiddle});
+    add(price, {.at = {width() / 2, height() - 120}, .anchor = topMiddle});
     auto write = [=, this](int64_t left) {
         price->setText(text("cureNowDiamondCost", war->priceOfCure(*dragon)));
         return Util::clockLeft(left);

@@ -105,8 +105,7 @@ void WarDragonPopup::addBottom(Node* card, Menu* menu, Ref<Dragon> dragon) {
         countDown(
             clock, [war, dragon] { return war->secondsToCure(*dragon); }, Util::clockLeft);
     } else if (main && main->getTag() == dragon->getTag()) {
-        card->add(fitted(text("dragonSelected"), {.size = 22, .bold = true, .color = {176, 98, 20}}, 124),
-                  {.at = bottom});
+        card->add(fitted(text("dragonSelected"), {.size = 25, .bold = true}, 124), {.at = bottom});
     } else {
         addButton("selectDragon", [tag = dragon->getTag()] { Dragon::updateDVisible(tag); });
     }

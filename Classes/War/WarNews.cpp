@@ -29,30 +29,31 @@ static void addKilled(Node* cell, const Killed& one) {
     std::string field = text(WarManager::nameOf(one.fieldNo));
     std::string words = isPlayer ? text("killInfoLabel", one.nick, field, nameOf(one.itemNo))
                                  : text("killInfoLabel2", nameOf(-one.userNo), field, nameOf(one.itemNo));
-    float x = 20, middle = cell->height() / 2;
-    if (isPlayer) {
-        Node* badge = getRankImg(one.point, one.position);
-        cell->add(badge, {.at = {x, middle}, .anchor = {0, 0.5f}});
-        x += badge->width() + 10;
-    }
-    cell->add(fitted(words, {.size = 20, .bold = true, .color = black}, cell->width() - x - 20),
-              {.at = {x, middle}, .anchor = {0, 0.5f}});
+    constexpr Point left{0, 0.5f};
+    TextStyle style{.bold = true, .color = black};
+    Node* badge = isPlayer ? getRankImg(one.point, one.position) : nullptr;
+    float before = badge ? badge->width() + 10 : 0, most = cell->width() - before;
+    Point at{(most - std::min(most, Label::measure(words, style).width)) / 2, cell->height() / 2};
+    if (badge) cell->add(badge, {.at = at, .anchor = left});
+    cell->add(fitted(words, style, most), {.at = at + Point{before, 0}, .anchor = left});
 }
 
 bool WarKilledUsersPopup::init() {
-    constexpr float row = 36, wide = 700, above = 70, below = 76;
+    constexpr float row = 34, wide = 700, above = 75, below = 70;
     constexpr size_t most = 7;
     std::vector<Killed> all = std::exchange(WarManager::getInstance()->killedUsers, {});
-    Size list{wide - 40, row * static_cast<float>(std::clamp<size_t>(all.size(), 1, most))};
-    if (!setUp(PopupType::Plain, {wide, list.height + above + below})) return false;
+    auto rows = static_cast<float>(std::clamp<size_t>(all.size(), 1, most));
+    if (!setUp(PopupType::Plain, {wide, 220 + 30 * rows})) return false;
+    Size list{wide - 40, row * rows};
+    float free = height() - above - below - list.height;
     auto players = std::ranges::count_if(all, [](const Killed& one) { return one.userNo >= 0; });
     add(Label::create(text("usersKilled", players), {.size = 20, .color = black}),
-        {.at = {width() / 2, height() - above / 2}});
+        {.at = {width() / 2, height() - 50}});
     auto fill = [all](Node* cell, int index) { addKilled(cell, all[static_cast<size_t>(index)]); };
     add(TableView::create(list, {.count = [count = static_cast<int>(all.size())] { return count; },
                                  .size = {0, row},
                                  .cell = fill}),
-        {.at = {20, below}});
+        {.at = {20, below + free / 2}});
     addButtons(button("ok", [this] {
         askWar(this, "war/killed_result_saw.php", {}, [this](const Reply&) { hide(); },
                {.wanted = Wanted::AnyReply});
@@ -66,7 +67,7 @@ bool WarDummyResultPopup::init(WarDummyResult result) {
         const char* key;
         int value;
     };
-    float y = 180;
+    float y = 161;
     for (auto [key, value] : {Line{"bombDestroyed", result.bombs}, Line{"trapDestroyed", result.traps},
                               Line{"warrankingPointEarned", result.points()}}) {
         add(Label::create(text(key, value), {.size = 20, .color = black}), {.at = {width() / 2, y}});

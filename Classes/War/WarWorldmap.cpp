@@ -2,7 +2,6 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Countdown.h"
-#include "Classes/Common/Hub/Fields.h"
 #include "Classes/Common/Hub/Scenery.h"
 #include "Classes/Common/WarRequest.h"
 #include "Classes/Common/Widgets.h"
@@ -27,13 +26,13 @@ static const Screen screen{"WarWorldmap", WarWorldmap::createScene};
 
 static constexpr int groundZ = -3;
 
-// The fields as the world map has them; only the forest's sign stands elsewhere, for the bar below it.
-static Point signOf(const Field& field) {
-    return field.type == FieldType::Forest ? Point{648, 146} : field.sign - Point{800, 0};
-}
-static Point markOf(const Field& field) {
-    return field.type == FieldType::Forest ? Point{648, 100} : field.knives - Point{800, 0};
-}
+// Where the name of each field stands, and what guards it or attacks it.
+static constexpr struct {
+    Point sign, mark;
+} places[WarManager::fields]{{{648, 146}, {648, 100}}, {{340, 132}, {340, 92}},  {{692, 291}, {687, 249}},
+                             {{149, 228}, {148, 187}}, {{518, 379}, {519, 330}}, {{281, 409}, {281, 362}}};
+static Point signOf(int field) { return places[field - 1].sign; }
+static Point markOf(int field) { return places[field - 1].mark; }
 
 bool WarWorldmap::init(int openOnEnemy) {
     if (!setUp(Hub::War, "worldmap.mp3")) return false;
@@ -47,10 +46,10 @@ bool WarWorldmap::init(int openOnEnemy) {
     static constexpr const char* signs[]{"language/name_adventure1", "language/name_adventure2",
                                          "language/name_adventure3", "language/name_adventure4",
                                          "language/name_adventure5", "language/name_adventure6"};
-    for (const Field& field : fields) {
+    for (int field = 1; field <= WarManager::fields; ++field) {
         Point sign = signOf(field);
-        addSpot({field.number, sign - Point{0, 20}, {100, 100}, signs[field.number - 1], sign},
-                [this, number = field.number] { onClickFieldBtn(number); });
+        addSpot({field, sign - Point{0, 20}, {100, 100}, signs[field - 1], sign},
+                [=, this] { onClickFieldBtn(field); });
     }
     spots->setVisible(false);
     showSide();
@@ -149,8 +148,8 @@ void WarWorldmap::toggleSide() {
 
 // What guards the own fields, and where to attack the enemy's.
 void WarWorldmap::showMarks() {
-    for (const Field& field : fields) {
-        auto place = static_cast<size_t>(field.number - 1);
+    for (int field = 1; field <= WarManager::fields; ++field) {
+        auto place = static_cast<size_t>(field - 1);
         int item = war->bombs[place] ? war->bombs[place] : war->traps[place];
         Point at = markOf(field);
         if (!isAtHome)
@@ -171,8 +170,9 @@ void WarWorldmap::showMarks() {
 
 void WarWorldmap::addFlag(int place, int item, float shift) {
     if (place < 1 || place > 2 * WarManager::fields) return;
-    const Field& field = fields[static_cast<size_t>((place - 1) % WarManager::fields)];
-    float up = field.type == FieldType::FireMountain ? -38 : 30;  // above its sign lie dark's figures
+    constexpr int fireMountain = 3;
+    int field = (place - 1) % WarManager::fields + 1;
+    float up = field == fireMountain ? -38 : 30;  // above its sign lie dark's figures
     marks->add(Sprite::frame(format("war/%d", item)),
                {.at = signOf(field) + Point{shift, up}, .scale = 0.8f});
 }
@@ -184,7 +184,7 @@ static Sprite* figuresOf(WarManager::Side side) {
     bool isLight = side == WarManager::Light;
     Sprite* panel = Sprite::frame(isLight ? "war/pop_info_light" : "war/pop_info_dark");
     panel->setAnchor({0, 0});
-    TextStyle style{.size = 13, .bold = true, .color = {43, 42, 76}};
+    TextStyle style{.size = 13};
     constexpr float border = 14;
     Point at{border, panel->height() - 19};
     struct Line {
@@ -238,7 +238,7 @@ void WarWorldmap::addPostButton() {
         updateLabelVisible();
     };
     MenuItem* post = MenuItemCustom::create("war/bt_post", read);
-    bars->add(Menu::of(post), {.at = {width() - post->width() / 2 - 3, 190}});
+    bars->add(Menu::of(post), {.at = {width() - post->width() / 2 - 3, 160}});
 }
 
 void WarWorldmap::addBottomRow() {
@@ -300,13 +300,12 @@ void WarWorldmap::chooseField(Item* item) {
     bars->setVisible(false);
     targets = add(Node::create(), {.z = 3});
     Menu* menu = targets->add(Menu::of(), {.at = {0, 0}});
-    for (const Field& field : fields) {
-        if (isWeapon && !WarItems::isFree(field.number)) continue;
+    for (int field = 1; field <= WarManager::fields; ++field) {
+        if (isWeapon && !WarItems::isFree(field)) continue;
         Sprite* ring = Sprite::frame("war/target_1");
         ring->run(forever(animate("war/target_%d", 1, 4, 0.2)));
-        menu->add(MenuItemCustom::of(
-                      ring, [this, item = Ref(item), number = field.number] { confirm(item, number); }),
-                  {.at = markOf(field), .tag = field.number});
+        menu->add(MenuItemCustom::of(ring, [=, this, item = Ref(item)] { confirm(item, field); }),
+                  {.at = markOf(field), .tag = field});
     }
     auto stop = button(
         "cancel", [this] { stopChoosing(); }, ButtonColor::Cancel);

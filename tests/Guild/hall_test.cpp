@@ -159,6 +159,18 @@ TEST_F(GuildHall, StorehouseAndInventoryAgree) {
     }
 }
 
+TEST_F(GuildHall, BoardLeadsToItsTenthPage) {
+    constexpr auto path = "guild/load_board.php";
+    server::reply(path, R"({"rs":1,"boardList":[{"r_no":1,"title":"Hi","name":"Tom"}],"count":73})");
+    enter("guild/menu_03");
+    gone("10");
+    constexpr Point next{738, 49}, back{376, 49};
+    for (Point arrow : {next, next, back, next}) tap(arrow);
+    tap("10");
+    EXPECT_EQ(server::requests(path).back()["page"], "9");
+    EXPECT_EQ(asked(path), 2u);
+}
+
 TEST_F(GuildHall, RefusedPostStaysToBeSentAgain) {
     constexpr auto path = "guild/load_board.php";
     server::reply(path, R"({"rs":1,"boardList":[],"count":0})");

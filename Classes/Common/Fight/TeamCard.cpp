@@ -27,8 +27,10 @@ bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
     if (form == Small) {
         tapArea = MenuItem::area(portrait->getContentSize(), std::move(onTap));
         portrait->add(Menu::of())->add(tapArea.get(), {.at = portrait->getContentSize().middle()});
-        hpBar = portrait->add(ProgressBar::frame("adventure/hp_bar"),
-                              {.at = {portrait->width() / 2, -8}, .scale = portrait->width() / 162});
+        Sprite* gauge = portrait->add(Sprite::frame("skypalace/bg_dragon_gauge"),
+                                      {.at = {portrait->width() / 2, 3}, .anchor = {0.5f, 0}});
+        hpBar = gauge->add(ProgressBar::frame("skypalace/dragon_gauge"),
+                           {.at = gauge->getContentSize().middle()});
         hpBar->setPercentage(100);
         setContentSize(portrait->getContentSize());
         return true;

@@ -230,9 +230,11 @@ void TeamPicker::update() {
         if (options.picks <= 2) {
             cards[i]->setPosition({place * step, 0});
         } else {
-            float width = std::min(70.0f, (Director::designSize.width - margin) / count - margin);
-            cards[i]->setScale(width / cards[i]->width());
-            cards[i]->setPosition({margin + place * (width + margin), 20});
+            float apart = std::min(140.0f, (Director::designSize.width - margin) / count);
+            float scale = std::min(1.0f, (apart - margin) / cards[i]->width());
+            cards[i]->setScale(scale);
+            cards[i]->setPosition(
+                {middle.x + apart * (place - (count - 1) / 2) - scale * cards[i]->width() / 2, 16});
         }
     }
     auto picked = static_cast<int>(cards.size()) - options.hasLeader;

@@ -35,8 +35,8 @@ static const Window raised{"GuildWarUpgradePopup", [] {
                                    [] {});
                            }};
 
-static constexpr Color yellow{255, 214, 70}, green{150, 230, 110}, blue{130, 200, 255};
-static constexpr Size panelSize{550, 380};
+static constexpr Color yellow{255, 255, 0}, green{0, 121, 43}, blue{0, 66, 141};
+static constexpr Size panelSize{550, 380}, buttonSize{150, 40};
 
 static Node* addStars(Node* to, Point at, int grade) {
     Node* stars = to->add(Node::create(), {.at = at});
@@ -51,7 +51,7 @@ static Node* addStars(Node* to, Point at, int grade) {
 bool GuildWarSelectGuardianPopup::init(std::function<void()> then) {
     if (!setUp(PopupType::None)) return false;
     chosen = std::move(then);
-    Node* title = add(NineSlice::frame("guild/guild_popup2", {16, 16, 12, 12}, {420, 56}),
+    Node* title = add(NineSlice::frame("guild/guild_popup2", {16, 16, 12, 12}, {400, 56}),
                       {.at = {width() / 2, height() - 36}});
     title->add(fitted(text("guild_raid_guardian_select3"), {.size = 20, .bold = true, .color = black}, 380),
                {.at = title->getContentSize().middle()});
@@ -65,29 +65,30 @@ void GuildWarSelectGuardianPopup::addGuardian(int choice) {
         {"adventure/hp_stat", "changeDragontype1"},
         {"adventure/atk_stat", "changeDragontype3"},
         {"adventure/def_stat", "changeDragontype2"}};
-    constexpr Size size{230, 390};
+    constexpr Size size{200, 350};
     constexpr float middle = size.width / 2;
     int no = WarGuild::firstMonster + choice;
     Ref<Monster> monster = Monster::createWithMonsterNo(no);
     Node* panel = add(NineSlice::frame("scale9/pop_bg", {16, 16, 12, 12}, size),
-                      {.at = {width() / 2 + 240.0f * static_cast<float>(choice - 1), 205}});
-    panel->add(fitted(monster->getName(), {.size = 21, .bold = true, .color = black}, size.width - 24),
+                      {.at = {width() / 2 + size.width * static_cast<float>(choice - 1), 220}});
+    panel->add(fitted(monster->getName(), {.size = 25, .bold = true, .color = black}, size.width - 24),
                {.at = {middle, size.height - 28}});
     auto [icon, kind] = kinds[choice];
-    Label* words = panel->add(Label::create(text(kind), {.size = 20, .bold = true, .color = black}),
-                              {.at = {middle + 14, size.height - 60}});
-    panel->add(Sprite::frame(icon), {.at = {middle - words->width() / 2 - 10, size.height - 60}});
-    panel->add(monsterFigure(no, 0.4f), {.at = {middle, 240}});
+    Label* words = panel->add(Label::create(text(kind), {.size = 22, .bold = true, .color = black}),
+                              {.at = {middle + 14, size.height - 62}});
+    panel->add(Sprite::frame(icon), {.at = {middle - words->width() / 2 - 10, size.height - 62}});
 
     Node* values =
-        panel->add(NineSlice::frame("guild/text_cell", {10, 10, 2, 2}, {190, 88}), {.at = {middle, 122}});
+        panel->add(NineSlice::frame("guild/text_cell", {10, 10, 2, 2}, {150, 80}), {.at = {middle, 226}});
     std::string lines[] = {text("guild_raid_hp_num", monster->getHp()),
                            text("guild_raid_att_num", monster->getAtt()),
                            text("guild_raid_def_num", monster->getDef())};
     for (int i = 0; i < 3; ++i)
-        values->add(fitted(lines[i], {.size = 18, .bold = true}, 170),
-                    {.at = {95, 68 - 24.0f * static_cast<float>(i)}});
-    panel->add(Menu::of(button("selectDragon", [=, this] { choose(choice); })), {.at = {middle, 42}});
+        values->add(fitted(lines[i], {.bold = true}, 134), {.at = {75, 63 - 23.0f * static_cast<float>(i)}});
+    panel->add(monsterFigure(no, 0.2f), {.at = {middle, 122}});
+    MenuItem* item = button("selectDragon", [=, this] { choose(choice); });
+    item->setContentSize({90, 40});
+    panel->add(Menu::of(item), {.at = {middle, 36}});
 }
 
 void GuildWarSelectGuardianPopup::choose(int choice) {
@@ -118,11 +119,11 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
 
     constexpr float left = 135;
     Node* plate =
-        panel->add(NineSlice::frame("guild/txt_box", {10, 10, 2, 2}, {230, 50}), {.at = {left, 274}});
-    plate->add(fitted(Monster::createWithMonsterNo(guild.monster)->getName(),
-                      {.size = 20, .bold = true, .color = black}, 210),
-               {.at = plate->getContentSize().middle()});
-    panel->add(monsterFigure(guild.monster, 0.5f), {.at = {left, 150}});
+        panel->add(NineSlice::frame("guild/txt_box", {10, 10, 2, 2}, {200, 60}), {.at = {left, 270}});
+    plate->add(
+        fitted(Monster::createWithMonsterNo(guild.monster)->getName(), {.size = 23, .bold = true}, 180),
+        {.at = plate->getContentSize().middle()});
+    panel->add(monsterFigure(guild.monster, 0.4f), {.at = {left, 150}});
     auto look = [this] { GuildInfoLayer::create(guild.guild)->show(this); };
     panel->add(Menu::of(MenuItemCustom::create("guild/guild_bt_find", look)), {.at = {40, 40}});
     addClock(panel);
@@ -131,9 +132,9 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
                              {.at = {panelSize.width - 16, 14}, .anchor = {1, 0}});
     float middle = stats->width() / 2;
     stats->add(Label::create(text("guild_raid_guardian_lv", guild.level),
-                             {.size = 20, .bold = true, .color = yellow}),
+                             {.size = 20, .bold = true, .color = yellow, .outline = 1}),
                {.at = {middle, 266}});
-    stats->add(fitted(text("guild_raid_upgrade"), {.size = 18, .bold = true}, 100), {.at = {68, 236}});
+    stats->add(fitted(text("guild_raid_upgrade"), {.bold = true, .outline = 1}, 100), {.at = {68, 236}});
     addStars(stats, {134, 236}, guild.grade);
     struct {
         const char* icon;
@@ -144,9 +145,9 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
                         {"common/lv_def", guild.def, blue}};
     float y = 204;
     for (auto& [icon, value, color] : values) {
+        TextStyle style{.size = 18, .bold = true, .color = color, .outline = color == white ? 1.0f : 0};
         stats->add(Sprite::frame(icon), {.at = {74, y}});
-        stats->add(Label::create(Util::withCommas(value), {.size = 18, .bold = true, .color = color}),
-                   {.at = {126, y}, .anchor = {0, 0.5f}});
+        stats->add(Label::create(Util::withCommas(value), style), {.at = {126, y}, .anchor = {0, 0.5f}});
         y -= 32;
     }
     if (guild.isOwn()) return addUpgrades(stats), true;
@@ -154,6 +155,7 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
         "war_mission_title_8", [this] { onClickAttackBtn(); },
         guild.isOpen ? ButtonColor::Guild6 : ButtonColor::Cancel);
     attack->setEnabled(guild.isOpen);
+    attack->setContentSize(buttonSize);
     stats->add(Menu::of(attack), {.at = {middle, 46}});
     return true;
 }
@@ -181,6 +183,7 @@ void GuildWarGuardianInfoPopup::addUpgrades(Node* stats) {
         MenuItemRounded* item = button(
             key, [=, this] { onClickUpgradeBtn(what); }, isOpen ? color : ButtonColor::Cancel);
         item->setEnabled(isOpen);
+        item->setContentSize(buttonSize);
         stats->add(Menu::of(item), {.at = {stats->width() / 2, y}});
     };
     bool isGrown = guild.level >= WarGuild::highest;
@@ -229,24 +232,30 @@ bool GuildWarUpgradePopup::init(const Reply& reply, std::function<void()> closed
                {.at = top + Point{0, 14}});
     constexpr Point left{135, 150};
     panel->add(Sprite::frame("guild/guild_levelup_EF"), {.at = left})->run(forever(rotateBy(3, 180)));
-    panel->add(monsterFigure(reply.integer("dNo"), 0.5f), {.at = left});
+    panel->add(monsterFigure(reply.integer("dNo"), 0.4f), {.at = left});
     if (!isLevel) addStars(panel, {87, 264}, grade);
 
     Node* stats = panel->add(NineSlice::frame("guild/guild_popup_box7", {}, {264, 290}),
                              {.at = {panelSize.width - 16, 14}, .anchor = {1, 0}});
-    auto addRow = [&](float y, const std::string& before, const std::string& after, Color color) {
-        stats->add(fitted(before, {.size = 18, .bold = true}, 90), {.at = {82, y}});
-        stats->add(Sprite::frame("guild/guild_arrow"), {.at = {146, y}, .scale = 0.7f});
-        stats->add(fitted(after, {.size = 18, .bold = true, .color = color}, 84), {.at = {208, y}});
+    auto addRow = [&](float left, float y, const std::string& before, const std::string& after, Color color) {
+        constexpr float arrow = 182, room = 14;
+        TextStyle style{.size = 18, .bold = true, .outline = 1};
+        stats->add(fitted(before, style, arrow - room - left), {.at = {(left + arrow - room) / 2, y}});
+        stats->add(Sprite::frame("guild/guild_arrow"), {.at = {arrow, y}, .scale = 0.7f});
+        style.color = color;
+        if (color == green) style.outline = 0;
+        stats->add(fitted(after, style, 62), {.at = {228, y}});
     };
-    if (isLevel) addRow(250, text("guild_raid_level", level - 1), text("guild_raid_level", level), yellow);
-    else addRow(250, text("guild_raid_grade", grade - 1), std::to_string(grade), yellow);
+    if (isLevel)
+        addRow(12, 250, text("guild_raid_level", level - 1), text("guild_raid_level", level), yellow);
+    else addRow(12, 250, text("guild_raid_grade", grade - 1), std::to_string(grade), yellow);
     float y = 200;
     for (auto [icon, before, after] :
-         {std::tuple{"adventure/hp_stat", "hp", "hp2"}, std::tuple{"adventure/atk_stat", "att", "att2"},
-          std::tuple{"adventure/def_stat", "def", "def2"}}) {
-        stats->add(Sprite::frame(icon), {.at = {22, y}});
-        addRow(y, Util::withCommas(reply.integer(before)), Util::withCommas(reply.integer(after)), green);
+         {std::tuple{"common/lv_hp", "hp", "hp2"}, std::tuple{"common/lv_atk", "att", "att2"},
+          std::tuple{"common/lv_def", "def", "def2"}}) {
+        stats->add(Sprite::frame(icon), {.at = {54, y}});
+        addRow(104, y, Util::withCommas(reply.integer(before)), Util::withCommas(reply.integer(after)),
+               green);
         y -= 40;
     }
     MenuItemRounded* ok = button("ok", [this] { hide(); });

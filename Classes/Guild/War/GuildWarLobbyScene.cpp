@@ -1,6 +1,7 @@
 #include "Classes/Guild/War/GuildWarLobbyScene.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Guild/GuildParts.h"
@@ -8,13 +9,14 @@
 #include "Classes/Guild/War/GuildWarScene.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Util.h"
+#include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Session/Request.h"
 #include "engine/base/clock.h"
 
 static const Screen screen{"GuildWarLobbyScene", GuildWarLobbyScene::createScene};
 
 static constexpr float pointsRight = 252;  // in a row
-static constexpr Color brown{96, 57, 19}, yellow{255, 214, 70};
+static constexpr Color brown{96, 57, 19}, yellow{255, 255, 0};
 
 bool GuildWarLobbyScene::init() {
     if (!Layer::init()) return false;
@@ -28,13 +30,13 @@ bool GuildWarLobbyScene::init() {
         fitted(text("guild_main_fight"), {.size = 24, .bold = true, .color = yellow, .outline = 2}, 280),
         {.at = {470, 400}});
     Node* purse =
-        panel->add(NineSlice::frame("guild/guild_info_box", {}, {130, 26}), {.at = {size.width - 90, 400}});
+        panel->add(NineSlice::frame("guild/guild_info_box", {}, {120, 25}), {.at = {size.width - 90, 400}});
     purse->add(Sprite::frame("guild/guild_stone_2"), {.at = {purse->width() - 6, 13}});
     pieces = purse->add(Label::create("", {.size = 17, .bold = true, .color = yellow}),
                         {.at = {purse->width() - 26, 13}, .anchor = {1, 0.5f}});
 
     Node* enemies = panel->add(Sprite::frame("guild/guild_popup_box8"), {.at = {16, 18}, .anchor = {0, 0}});
-    TextStyle head{.size = 18, .bold = true, .color = brown};
+    TextStyle head{.size = 20, .bold = true};
     float top = enemies->height() - 20;
     enemies->add(fitted(text("mine_rank"), head, 60), {.at = {14, top}, .anchor = {0, 0.5f}});
     enemies->add(fitted(text("guild_popup_name"), head, 100), {.at = {100, top}, .anchor = {0, 0.5f}});
@@ -156,11 +158,20 @@ void GuildWarLobbyScene::showGuardian(const WarGuild& other) {
 
 // --- the own guild ----------------------------------------------------------------------------------------
 
+// Some worlds have each guardian among their dragons, too.
+static Node* portraitOf(int guardian) {
+    constexpr int toDragon = 140, grown = 40;
+    Dragon* dragon = Dragon::getDragon(guardian + toDragon);
+    if (!dragon) return monsterFigure(guardian, 0.2f);
+    dragon->setLevel(grown);
+    return getThumbnailSprite(*dragon);
+}
+
 void GuildWarLobbyScene::showOwn() {
-    Size size{ownBox->width() - 20, 96};
+    Size size{ownBox->width() - 20, 88};
     Node* box = ownBox->add(NineSlice::frame("guild/txt_box", {10, 10, 5, 5}, size),
                             {.at = {ownBox->width() / 2, 8}, .anchor = {0.5f, 0}});
-    TextStyle style{.size = 19, .bold = true, .color = brown};
+    TextStyle style{.bold = true, .color = yellow};
     auto refresh = whileAlive(this, [this] { requestList(); });
     if (!own) {
         box->add(fitted(text("guild_raid_guardian_select"), style, size.width - 20),
@@ -172,21 +183,22 @@ void GuildWarLobbyScene::showOwn() {
         };
         MenuItemRounded* item =
             button("guild_raid_guardian_select2", choose, isMaster ? ButtonColor::Go : ButtonColor::Cancel);
+        item->setContentSize({150, 40});
         box->add(Menu::of(item), {.at = {size.width / 2, 30}});
         return;
     }
     constexpr Point left{0, 0.5f};
     constexpr float x = 96;
-    box->add(monsterFigure(own->monster, 0.24f), {.at = {48, 46}});
+    box->add(portraitOf(own->monster), {.at = {48, size.height / 2}});
     box->add(fitted(text("guild_raid_guardian", own->guild->name), style, size.width - x - 10),
-             {.at = {x, 76}, .anchor = left});
+             {.at = {x, 68}, .anchor = left});
     style.size = 17;
-    box->add(Label::create(text("guild_raid_level", own->level), style), {.at = {x, 48}, .anchor = left});
-    box->add(Label::create(text("guild_raid_grade", own->grade), style), {.at = {x, 24}, .anchor = left});
+    box->add(Label::create(text("guild_raid_level", own->level), style), {.at = {x, 43}, .anchor = left});
+    box->add(Label::create(text("guild_raid_grade", own->grade), style), {.at = {x, 20}, .anchor = left});
     auto open = [=, this] { GuildWarGuardianInfoPopup::create(*own, refresh)->show(this); };
     MenuItemRounded* info = button("guild_raid_info", open);
-    info->setContentSize({100, 38});
-    box->add(Menu::of(info), {.at = {size.width - 60, 30}});
+    info->setContentSize({90, 40});
+    box->add(Menu::of(info), {.at = {size.width - 55, 30}});
 }
 
 void GuildWarLobbyScene::showLog(const std::vector<Event>& log) {
