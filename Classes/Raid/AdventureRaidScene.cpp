@@ -1,6 +1,7 @@
 #include "Classes/Raid/AdventureRaidScene.h"
 
 #include "Classes/Common/Alert.h"
+#include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -234,13 +235,44 @@ std::string AdventureRaidScene::wordsOf(const Blow& blow) const {
     }
     if (blow.guard == Blow::Blocked) return text("monsterAttackBlocked", monster->getName(), blow.damage);
     if (blow.guard == Blow::Dodged) return text("monsterAttackDodge", monster->getName());
-    static constexpr std::pair<int, const char*> threats[] = {
-        {79, "raidMonsterCriGold"},  {114, "raidMonsterCriDrago"}, {115, "raidMonsterCriVolca"},
-        {116, "raidMonsterCriBlue"}, {117, "raidMonsterCriWitch"}, {118, "raidMonsterCriPup"},
-        {119, "raidMonsterCriPup"}};
-    auto threat = std::ranges::find(threats, monster->getNo(), &std::pair<int, const char*>::first);
+    // By its looks, which several giants can share.
+    static constexpr std::pair<std::string_view, const char*> threats[] = {
+        {"79", "raidMonsterCriGold"},  {"114", "raidMonsterCriDrago"}, {"115", "raidMonsterCriVolca"},
+        {"116", "raidMonsterCriBlue"}, {"117", "raidMonsterCriWitch"}, {"118", "raidMonsterCriPup"},
+        {"119", "raidMonsterCriPup"}};
+    auto threat = std::ranges::find(threats, std::string_view(monster->getPhotoUrl()),
+                                    &std::pair<std::string_view, const char*>::first);
     bool isThreat = blow.kind == Blow::Critical && threat != std::end(threats);
     return text("monsterAttacked", isThreat ? text(threat->second) : monster->getTalkAtt(), blow.damage);
+}
+
+// A giant that dodges isn't hurt, and only the miss is heard.
+void AdventureRaidScene::myAttack(const Blow& blow) {
+    if (blow.guard != Blow::Dodged) return Adventure::myAttack(blow);
+    bool isCritical = blow.kind == Blow::Critical;
+    if (isCritical) showSkill(this, effectZ, *dragon);
+    else glimpse(this, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, {0, 0, 0, paced(1)});
+    run(sequence(wait(paced(isCritical ? 2 : 1)), call([this, blow] { judge(blow); })));
+}
+
+void AdventureRaidScene::showDamage(const Blow& blow) {
+    removeNumbers();
+    bool isMissed = blow.guard == Blow::Dodged;
+    auto show = [&](int part, Point at, int tag, float scale, double delay) {
+        leap(this, isMissed ? "miss" : std::to_string(part),
+             blow.by == Blow::ByMonster    ? NumberColor::loss
+             : blow.kind == Blow::Critical ? NumberColor::criticalHit
+                                           : NumberColor::hit,
+             {.at = at, .z = numberZ, .tag = tag, .scale = scale}, delay, speed);
+    };
+    if (blow.kind == Blow::Double && !isMissed) {
+        int first = blow.damage / 2;
+        show(first, {middle.x - 80, 255}, firstNumberTag, 0.8f, 0);
+        show(blow.damage - first, {middle.x + 80, 330}, secondNumberTag, 0.8f, 0.2);
+    } else {
+        show(blow.damage, {middle.x, 330}, firstNumberTag,
+             blow.kind == Blow::Critical && !isMissed ? 1 : 0.6f, 0);
+    }
 }
 
 // The end is settled, so who is in a hurry sees its last blow next.

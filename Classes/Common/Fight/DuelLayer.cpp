@@ -1,5 +1,6 @@
 #include "Classes/Common/Fight/DuelLayer.h"
 
+#include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Pictures/RankPictures.h"
 #include "Classes/Common/Poll.h"
@@ -330,11 +331,8 @@ void DuelLayer::showHurt(Side& struck, const FightStep& step) {
     struck.left = std::max(0, step.hp[0]);
     struck.panel->showHp(struck.left, struck.hp().own, struck.hp().extra, 0.5);
     float x = mirrored({165, 0}, struck.isMine).x;
-    PictureLabel* number =
-        PictureLabel::create(isMissed(step) ? "miss" : std::to_string(step.damage[0]), "fonts/impact.fnt");
-    add(number, {.at = {x, 280}, .z = 5, .scale = 0.3f, .opacity = 0});
-    number->run(sequence(fadeIn(0.2), wait(0.7), fadeOut(0.1), removeSelf()));
-    number->run(sequence(wait(0.8), moveBy(0.2, {0, 45})));
+    leap(this, isMissed(step) ? "miss" : std::to_string(step.damage[0]), white,
+         {.at = {x, 280}, .z = 5, .scale = 0.3f});
     if (isMissed(step) || !struck.figure) return;
     struck.figure->run(repeat(8, sequence(moveBy(0.05, {-4, 0}), moveBy(0.05, {4, 0}))));
     struck.figure->run(sequence(tintTo(0.1, {200, 0, 0}), tintTo(0.2, white)));

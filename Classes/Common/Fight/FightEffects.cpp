@@ -25,6 +25,15 @@ void rise(Node* on, const std::string& words, Color color, const Place& place, d
     number->run(sequence(wait(delay), moveBy(1.3, {0, 45})));
 }
 
+void leap(Node* on, const std::string& words, Color color, Place place, double delay, double speed) {
+    place.opacity = 0;
+    PictureLabel* number = on->add(PictureLabel::create(words, "fonts/impact.fnt"), place);
+    number->setColor(color);
+    number->run(sequence(wait(delay / speed), fadeIn(0.2 / speed), wait((0.7 - delay) / speed),
+                         fadeOut(0.1 / speed), removeSelf()));
+    number->run(sequence(wait(0.8 / speed), moveBy(0.2 / speed, {0, 45})));
+}
+
 void countUp(Node* label, int sum, std::function<void(int)> show, int shown) {
     show(shown);
     if (shown == sum) {

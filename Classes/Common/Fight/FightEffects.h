@@ -21,6 +21,9 @@ void showSkill(Node* on, int z, const Dragon& dragon);
 // A number that comes after a delay, rises and goes as `end` lets it.
 void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end);
 
+// A number that stays where it is for a while, and leaps up as it goes. It does so in a second, or faster.
+void leap(Node* on, const std::string& words, Color color, Place place, double delay = 0, double speed = 1);
+
 // A sum counts up from 0, digit by digit, the last one first. In the end its label blinks.
 void countUp(Node* label, int sum, std::function<void(int)> show, int shown = 0);
 
