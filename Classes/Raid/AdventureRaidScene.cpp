@@ -4,6 +4,7 @@
 #include "Classes/Common/Fight/FightEffects.h"
 #include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/Random.h"
 #include "Classes/Manager/Reason.h"
@@ -246,13 +247,22 @@ std::string AdventureRaidScene::wordsOf(const Blow& blow) const {
     return text("monsterAttacked", isThreat ? text(threat->second) : monster->getTalkAtt(), blow.damage);
 }
 
-// A giant that dodges isn't hurt, and only the miss is heard.
+// What misses isn't felt. That it does, or is blocked, is heard in place of the blow.
 void AdventureRaidScene::myAttack(const Blow& blow) {
-    if (blow.guard != Blow::Dodged) return Adventure::myAttack(blow);
     bool isCritical = blow.kind == Blow::Critical;
-    if (isCritical) showSkill(this, effectZ, *dragon);
-    else glimpse(this, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, {0, 0, 0, paced(1)});
-    run(sequence(wait(paced(isCritical ? 2 : 1)), call([this, blow] { judge(blow); })));
+    if (blow.guard == Blow::Hit)
+        SoundManager::getInstance()->playEffect(isCritical ? dragon->getDragonMusic() : "att.mp3");
+    double seconds = paced(isCritical ? 2 : 1);
+    if (blow.guard != Blow::Dodged) seconds = showStrike(*dragon, blow.kind);
+    else if (isCritical) showSkill(this, effectZ, *dragon);
+    else glimpse(this, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, {0, 0, 0, seconds});
+    run(sequence(wait(seconds), call([this, blow] { judge(blow); })));
+}
+
+void AdventureRaidScene::fight(const Blow& blow) {
+    Adventure::fight(blow);
+    if (blow.by == Blow::ByMonster && blow.guard != Blow::Dodged)
+        dragonProfile->run(Shake::create(paced(0.9), 16));
 }
 
 void AdventureRaidScene::showDamage(const Blow& blow) {

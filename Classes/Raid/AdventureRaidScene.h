@@ -20,6 +20,7 @@ public:
     void setDragonInfo() override;
     void setMonsterInfo() override;
     void getFightSequence() override;
+    void fight(const Blow& blow) override;
     void myAttack(const Blow& blow) override;
     void showDamage(const Blow& blow) override;
     void onBackKey() override;
