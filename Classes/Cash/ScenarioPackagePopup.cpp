@@ -53,19 +53,19 @@ bool ScenarioPackageExplainPopup::init(int package) {
     Node* plate = add(NineSlice::frame("scale9/pop_gray2", {13, 13, 1, 1}, {380, 30}), {.at = {225, 390}});
     plate->add(Label::create(write("scPackageName"), {.size = 20, .bold = true, .color = black}),
                {.at = {190, 15}});
-    add(Sprite::frame(pictureOf(package)), {.at = {112, 282}, .scale = 0.85f});
+    add(Sprite::frame(pictureOf(package)), {.at = {100, 280}});
     add(Label::create(write("scPackageExplain"), {.size = 18,
                                                   .bold = true,
                                                   .color = black,
-                                                  .box = {225, 120},
+                                                  .box = {230, 200},
                                                   .align = Align::Left,
                                                   .vertical = VerticalAlign::Center}),
-        {.at = {318, 310}});
-    add(Label::create(text("scPackageCondition"), {.size = 18, .color = red, .box = {225, 0}}),
-        {.at = {318, 222}});
+        {.at = {300, 290}});
+    add(Label::create(text("scPackageCondition"), {.size = 18, .color = red, .box = {230, 0}}),
+        {.at = {300, 230}});
     Node* contents =
-        add(NineSlice::frame("scale9/pop_black", {13, 13, 1, 1}, {400, 100}), {.at = {225, 130}});
-    contents->add(Label::create(write("scPackageItem"), {.size = 18, .box = {390, 0}}), {.at = {200, 50}});
+        add(NineSlice::frame("scale9/pop_black", {13, 13, 1, 1}, {380, 100}), {.at = {225, 130}});
+    contents->add(Label::create(write("scPackageItem"), {.size = 20, .box = {370, 0}}), {.at = {190, 50}});
 
     auto buy = [this, package] {
         hide();

@@ -22,7 +22,7 @@ static const Window window{"UnderPopup", [](int tag) {
                            }};
 
 static constexpr Size frame{610, 310};
-static constexpr Point titleAt{frame.width / 2, frame.height - 16};
+static constexpr Point titleAt{frame.width / 2, frame.height - 10};
 
 UnderPopup* UnderPopup::createFor(const Dungeon& dungeon) {
     if (dungeon.field == FieldType::UnderCastle) return CastleDungeonPopup::create(dungeon);
@@ -44,7 +44,7 @@ bool UnderPopup::init(const Dungeon& of) {
 void UnderPopup::explain(const std::string& label) {
     constexpr float right = 575;
     panel->removeChildren();
-    panel->add(Label::create(format("Lv. %d", dungeon->spot.level), {.size = 20, .bold = true}),
+    panel->add(Label::create(format("Lv. %d", dungeon->spot.level), {.size = 15, .bold = true}),
                {.at = titleAt});
     panel->add(Sprite::frame(dungeon->boss), {.at = {0, 0}, .anchor = {0, 0}, .z = -1});
     Sprite* plate = panel->add(Sprite::frame("dungeon/dungeon_name_bg"),

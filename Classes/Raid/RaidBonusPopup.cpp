@@ -14,7 +14,7 @@ bool RaidBonusPopup::init(const Reward& reward) {
     Point top{width() / 2, height()};
     add(Sprite::frame("common/ribbon"), {.at = top});
     add(Sprite::frame("honor/txt_achieved"), {.at = top + Point{0, 14}});
-    box = add(Sprite::frame("common/pop_item_box"), {.at = {width() / 2, 170}});
+    box = add(Sprite::frame("common/pop_item_box"), {.at = {width() / 2, 184}});
     okButton = button("ok", [this] { hide(); });
     okButton->setEnabled(false);
     addButtons(okButton.get());

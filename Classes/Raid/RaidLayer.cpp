@@ -27,8 +27,7 @@ static Point corner(float fromSide) {
 bool RaidLayer::init() {
     if (!Layer::init()) return false;
     raidButton = MenuItemCustom::create("raid/bt_raid", [this] { onclickRaidBtn(); });
-    add(Menu::of(), {.at = {0, 0}, .z = 1})
-        ->add(raidButton.get(), {.at = corner(4), .anchor = {side(), 1}, .scale = small});
+    add(Menu::of(), {.at = {0, 0}, .z = 1})->add(raidButton.get(), {.at = corner(4), .anchor = {side(), 1}});
     if (settings::get(isOpenKey, std::string("1")) == "1") showList(0);
     events::listen(this, "giant_arrived", [this] { showList(0.2); });
     return true;
@@ -59,7 +58,8 @@ void RaidLayer::showList(double seconds) {
     hideList(0);
     if (raids.empty()) return;
     Size size{iconStep * static_cast<float>(raids.size()) + 10, 104};
-    list = add(Node::create(), {.at = corner(64), .anchor = {side(), 1}, .scale = small});
+    list =
+        add(Node::create(), {.at = corner(raidButton->width() + 14), .anchor = {side(), 1}, .scale = small});
     list->setContentSize(size);
     list->add(NineSlice::frame("scale9/worldmap_raid_bg", {20, 20, 50, 50}, size), {.at = size.middle()});
     Menu* menu = list->add(Menu::of(), {.at = {0, 0}, .z = 1});

@@ -34,10 +34,14 @@ static const Window window{"RaidPopup", [] {
                            }};
 
 static constexpr Size board{750, 428};
-static constexpr Point boxAt{156, 224};
 
 static TextStyle words(float size, Color color = black) {
     return {.size = size, .bold = true, .color = color};
+}
+
+// A caption in its box: as wide as it is, with some room.
+static Node* captionBox(const char* frame, Rect cap, Label* caption, float border) {
+    return NineSlice::frame(frame, cap, {caption->width() + border, caption->height()});
 }
 
 bool RaidPopup::init(const Reply& reply) {
@@ -53,18 +57,16 @@ bool RaidPopup::init(const Reply& reply) {
     tookPart = own.integer("active") != 0;
     isClaimed = own.integer("status") != 0 || Raid::isRewarded(raid->getRaidNo());
 
-    auto caption = [&](const char* key, Point at, const std::string& value) {
-        Label* name = Label::create(text(key), words(20));
-        name->setColor(white);
-        Size size{name->width() + 30, 28};
-        add(NineSlice::frame("scale9/txt_box", {10, 8, 50, 8}, size), {.at = at, .anchor = {0, 0.5f}})
-            ->add(name, {.at = size.middle()});
-        add(fitted(value, words(20, white), 170),
-            {.at = at + Point{size.width + 10, 0}, .anchor = {0, 0.5f}});
+    auto caption = [&](const char* key, Point at, float apart, const std::string& value) {
+        Label* name = Label::create(text(key), words(20, white));
+        Node* box = add(captionBox("scale9/txt_box", {35, 8, 2, 5}, name, 30), {.at = at});
+        box->add(name, {.at = box->getContentSize().middle()});
+        add(fitted(value, words(20), 200),
+            {.at = at + Point{box->width() / 2 + apart, 0}, .anchor = {0, 0.5f}});
     };
-    caption("raidInfo5", {20, 403}, info.text("nick"));
-    caption("raidInfo3_1", {420, 403}, text("raidInfo3_2", info.integer("cnt")));
-    add(NineSlice::frame("scale9/pop_gray", {14, 14, 14, 14}, {728, 316}), {.at = {375, 224}});
+    caption("raidInfo5", {161, 395}, 10, info.text("nick"));
+    caption("raidInfo3_1", {519, 395}, 15, text("raidInfo3_2", info.integer("cnt")));
+    panel = add(NineSlice::frame("scale9/pop_gray", {14, 14, 10, 7}, {728, 310}), {.at = {375, 224}});
     // As it was found, which a server may leave to the catalogue.
     Monster* giant = Monster::createWithMonsterNo(raid->getMonsterNo());
     giant->setHp(believable(info.integer("monster_max_hp", giant->getHp())));
@@ -82,23 +84,24 @@ bool RaidPopup::init(const Reply& reply) {
 
 void RaidPopup::addGiant(const Monster& giant) {
     const GiantLook& look = GiantLook::of(giant.getNo());
-    Sprite* box = add(Sprite::frame("raid/raid_box"), {.at = boxAt});
+    Sprite* box = panel->add(Sprite::frame("raid/raid_box"), {.at = {156, 182}});
     float middle = box->width() / 2;
-    box->add(fitted(giant.getName(), {.size = 20, .bold = true, .outline = 2}, 190),
-             {.at = {middle + 20, 220}});
-    box->add(Sprite::frame("raid/lv_circle"), {.at = {30, 216}})
-        ->add(Label::create("?", words(30)), {.at = {25, 25}});
-    box->add(Sprite::frame(format("common/elemen_s_%d", look.element)), {.at = {30, 176}, .z = 1});
     std::string file = format("monster/%d", look.figure);
     if (auto figure = MonsterSpine::createWithFile(file + ".json", file + ".atlas", 1)) {
         figure->play(0, "wait", true);
-        box->add(figure, {.at = {middle + look.x, 112 + look.y}, .scale = look.scale});
+        box->add(figure, {.at = {middle + look.x, 100 + look.y}, .scale = look.scale});
     }
+    box->add(fitted(giant.getName(), {.size = 20, .bold = true, .outline = 2}, 190), {.at = {middle, 221}});
+    Sprite* level = box->add(Sprite::frame("raid/lv_circle"), {.at = {30, 27}});
+    level->add(Label::create("?", words(30)), {.at = level->getContentSize().middle()});
+    Sprite* element = Sprite::frame(format("common/elemen_s_%d", look.element));
+    box->add(element, {.at = {75, 27 + (element->height() - level->height()) / 2}});
+
     Sprite* life =
-        box->add(gauge("raid/raid_hp_bar_bg", "raid/raid_hp_bar", raid->getMonsterHP(), giant.getHp()),
-                 {.at = {middle, 46}, .z = 1});
+        panel->add(gauge("raid/raid_hp_bar_bg", "raid/raid_hp_bar", raid->getMonsterHP(), giant.getHp()),
+                   {.at = {156, 45}});
     life->add(Sprite::frame("raid/icon_hp"), {.at = {0, life->height() / 2}, .z = 1});
-    life->add(Label::create(format("%d / %d", raid->getMonsterHP(), giant.getHp()), words(17, white)),
+    life->add(Label::create(format("%d / %d", raid->getMonsterHP(), giant.getHp()), words(20, white)),
               {.at = life->getContentSize().middle(), .z = 1});
     struct Value {
         const char* icon;
@@ -106,17 +109,20 @@ void RaidPopup::addGiant(const Monster& giant) {
         float x;
         Color color;
     };
-    for (auto [icon, value, x, color] : {Value{"raid/icon_atk", giant.getAtt(), 62, {0, 106, 18}},
-                                         {"raid/icon_def", giant.getDef(), 168, Color{0, 66, 141}}}) {
-        box->add(Sprite::frame(icon), {.at = {x, 18}, .z = 1});
-        box->add(Label::create(std::to_string(value), words(22, color)),
-                 {.at = {x + 20, 18}, .anchor = {0, 0.5f}, .z = 1});
+    for (auto [icon, value, x, color] : {Value{"raid/icon_atk", giant.getAtt(), 76, {0, 106, 18}},
+                                         {"raid/icon_def", giant.getDef(), 169, Color{0, 66, 141}}}) {
+        panel->add(Sprite::frame(icon), {.at = {x, 18}});
+        panel->add(Label::create(std::to_string(value), words(26, color)),
+                   {.at = {x + 16, 18}, .anchor = {0, 0.5f}});
     }
 }
 
 void RaidPopup::addClock() {
-    add(Label::create(text("raidInfo4_1"), words(19)), {.at = {330, 348}, .anchor = {0, 0.5f}});
-    Label* time = add(Label::create("", {.size = 44, .bold = true, .color = red}), {.at = {570, 348}});
+    Label* caption = Label::create(text("raidInfo4_1"), words(19, white));
+    Node* box =
+        panel->add(captionBox("scale9/wait_box_time", {35, 1, 2, 0}, caption, 50), {.at = {400, 292}});
+    box->add(caption, {.at = {35, box->height() / 2}, .anchor = {0, 0.5f}});
+    Label* time = panel->add(Label::create("", words(50, red)), {.at = {515, 260}});
     countDown(
         time, [this] { return raid->isOver() ? 0 : raid->getTime(); }, Util::clockLeft,
         [this] { showButtons(); });
@@ -126,17 +132,17 @@ void RaidPopup::addClock() {
 
 void RaidPopup::addRanking(const Reply& reply) {
     constexpr size_t most = 5;
-    constexpr float left = 305, height = 29;
-    Point at{left, 304};
-    add(Sprite::frame("raid/raid_ranking_title"), {.at = at, .anchor = {0, 0.5f}});
+    constexpr float height = 29;
+    Sprite* title = panel->add(Sprite::frame("raid/raid_ranking_title"), {.at = {515, 220}});
+    Point at = title->getPosition() - Point{title->width() / 2, 0};
     auto addLine = [&](bool isOther, const Reply& rank, const std::string& name, const Reply& done) {
-        setRankIcon(this, at + Point{40, 0}, {0.5f, 0.5f}, isOther, rank.integer("user_rank"),
+        setRankIcon(panel, at + Point{40, 0}, {0.5f, 0.5f}, isOther, rank.integer("user_rank"),
                     rank.integer("user_point"));
-        add(fitted(name, words(18), 150), {.at = at + Point{163, 0}, .z = 1});
-        add(Label::create(Util::withCommas(done.integer("point")), words(18)),
-            {.at = at + Point{302, 0}, .z = 1});
-        add(Label::create(std::to_string(done.integer("active")), words(18)),
-            {.at = at + Point{383, 0}, .z = 1});
+        panel->add(fitted(name, words(20), 150), {.at = at + Point{163, 0}, .z = 1});
+        panel->add(Label::create(Util::withCommas(done.integer("point")), words(20)),
+                   {.at = at + Point{302, 0}, .z = 1});
+        panel->add(Label::create(std::to_string(done.integer("active")), words(20)),
+                   {.at = at + Point{383, 0}, .z = 1});
     };
     size_t count = 0;
     for (Reply user : reply["raidUser"]) {
@@ -145,9 +151,9 @@ void RaidPopup::addRanking(const Reply& reply) {
         addLine(true, user, user.text("user_nick"), user);
     }
     for (float x : {40.0f, 305.0f})
-        if (count) add(Sprite::frame("raid/3dot"), {.at = at + Point{x, -height + 4}});
-    at.y = 100;
-    add(Sprite::frame("raid/raid_ranking_me"), {.at = at, .anchor = {0, 0.5f}});
+        if (count) panel->add(Sprite::frame("raid/3dot"), {.at = at + Point{x, -25}});
+    at.y = 18;
+    panel->add(Sprite::frame("raid/raid_ranking_me"), {.at = {515, at.y}});
     addLine(false, {}, GameManager::getInstance()->getUserNick(), reply["raidMe"]);
 }
 
@@ -159,7 +165,7 @@ void RaidPopup::showButtons() {
     if (buttons) buttons->remove();
     buttons = add(Node::create(), {.at = {0, 0}, .z = 2});
     Menu* menu = buttons->add(Menu::of(), {.at = {0, 0}});
-    constexpr float middle = board.width / 2, y = 36;
+    constexpr float middle = board.width / 2, y = 37;
     auto addOne = [&](float x, const char* key, OnTap onTap, ButtonColor color) {
         menu->add(button(key, std::move(onTap), color), {.at = {x, y}});
     };
@@ -178,8 +184,7 @@ void RaidPopup::showButtons() {
             middle + 90, "raidBtn2", [giveUp] { ask(text("raidMsg3"), giveUp); }, ButtonColor::Style5);
     }
     if (raid->isOver())
-        buttons->add(Sprite::frame(isWon ? "raid/txt_finish" : "raid/txt_fail"),
-                     {.at = boxAt + Point{0, 10}});
+        buttons->add(Sprite::frame(isWon ? "raid/txt_finish" : "raid/txt_fail"), {.at = {200, 248}});
 }
 
 void RaidPopup::challenge() {

@@ -26,5 +26,6 @@ private:
 
     Ref<Raid> raid;
     bool tookPart = false, isClaimed = false;
+    Node* panel = nullptr;
     Ref<Node> buttons;
 };

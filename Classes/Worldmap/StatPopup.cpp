@@ -179,10 +179,10 @@ void StatPopup::addAccessory(const Dragon& dragon) {
     panel->add(getMybufDrinkSpr(dragon), {.at = row - Point{25, 11}, .z = 1});
     const Item* accessory = dragon.getAcc(0) ? Item::getMyAccItem(dragon.getAcc(0)) : nullptr;
     if (!accessory) return;
-    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = row + Point{85, 60}, .z = 2});
+    Sprite* hint = panel->add(Sprite::frame("common/item_stat_bg"), {.at = row + Point{85, 35}, .z = 2});
     Point middle = hint->getContentSize().middle();
     std::string more = Item::getEnchantment(dragon.getAcc(0));
-    float apart = more.empty() ? 0 : 9;
+    float apart = more.empty() ? 0 : 8;
     hint->add(fitted(more, {.size = 15, .bold = true}, 104), {.at = middle + Point{0, apart}});
     hint->add(fitted(effectOf(*accessory), {.size = 15, .bold = true, .color = {255, 150, 140}}, 104),
               {.at = middle - Point{0, apart}});

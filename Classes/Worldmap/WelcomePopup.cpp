@@ -20,7 +20,7 @@ bool WelcomePopup::init() {
     add(Sprite::frame("common/ribbon"), {.at = {width() / 2, height()}});
     add(Sprite::frame("worldmap/txt_welcome"), {.at = {width() / 2, height() + 14}});
     message = add(Label::create(text("introWelcome", GameManager::getInstance()->getUserNick()),
-                                {.size = 18, .color = black, .box = {width() - 90, 0}}),
+                                {.size = 18, .color = black, .box = {width() - 60, 0}}),
                   {.at = {width() / 2, height() / 2 + 20}});
     addButtons(button("ok", [this] { onClickOk(); }));
     return true;
@@ -34,15 +34,15 @@ void WelcomePopup::onClickOk() {
         return notice("systemError");
     }
     given = true;
-    Point nest{84, height() / 2 + 28};
+    Point nest{75, height() / 2 + 20};
     add(Sprite::frame(format("added/rays%d", static_cast<int>(dragon->getType()))),
-        {.at = nest, .scale = 0.4f});
-    add(Sprite::frame(getEggPicture(dragon->getNo())), {.at = nest, .scale = 1.2f});
+        {.at = nest, .scale = 0.3f});
+    add(Sprite::frame(getEggPicture(dragon->getNo())), {.at = nest});
     TextStyle style = message->getStyle();
-    style.box.width = width() - 210;
+    style.box.width = width() - 150;
     message->setStyle(style);
     message->setText(text("introWelcomeEgg", dragon->getName()));
-    message->setPosition({width() / 2 + 64, height() / 2 + 20});
+    message->setPosition({width() / 2 + 40, height() / 2 + 20});
 }
 
 void WelcomePopup::begin() {

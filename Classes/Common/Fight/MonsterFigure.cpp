@@ -13,15 +13,15 @@ using enum FieldType;
 static constexpr double flashTime = 0.08;
 static constexpr int kraken = 46, hydra = 67, giant = 80;
 
-// Dungeons have grounds for all their monsters, and some monsters share one.
+// Dungeons have grounds for all their monsters, and some monsters share one. The first darkness floats there.
 static std::string groundOf(const Monster& monster, FieldType field, bool isBoss) {
     static constexpr const char* dungeons[] = {"altar1_s", "tomb1_s", "tree1_s"};
     static constexpr struct { int monster, as; } shared[] = {{25, 1}, {29, 4}, {38, 8}, {39, 11}};
     int no = monster.getNo();
     if (isBetween(field, Altar, Tree) && !isBoss)
         return format("monster/%s.png", dungeons[static_cast<int>(field) - static_cast<int>(Altar)]);
-    if (isBetween(field, UnderCastle, StoryUnderDungeon) && no != kraken && no != hydra && no != giant)
-        return format("monster/castle%d_s.png", 1 + roll(5));
+    if (isBetween(field, UnderCastle, StoryUnderDungeon) && no != kraken && no != giant)
+        return no == hydra ? "" : format("monster/castle%d_s.png", 1 + roll(5));
     for (auto& [which, as] : shared)
         if (which == no) return format("monster/%d/bg", as);
     return "monster/" + monster.getPhotoUrl() + "/bg";
@@ -41,7 +41,7 @@ void MonsterFigure::stand(const Monster& monster, const std::string& ground, con
     pose = itsPose;
     folder = "monster/" + monster.getPhotoUrl() + "/";
     setCascadeOpacity(true);
-    add(ground.ends_with(".png") ? Sprite::file(ground) : Sprite::frame(ground));
+    if (!ground.empty()) add(ground.ends_with(".png") ? Sprite::file(ground) : Sprite::frame(ground));
     waiting = add(Node::create());
     waiting->setCascade(true, true);
     waiting->add(picture(pose));

@@ -25,7 +25,7 @@ struct Field {
 };
 
 inline constexpr std::array<Field, 6> fields{{
-    {FieldType::Forest, 1, "forest", 1, "A1N1", 4, 3, {1382, 86}, 55, {1382, 40}},
+    {FieldType::Forest, 1, "forest", 1, "A1N1", 4, 3, {1398, 86}, 55, {1398, 40}},
     {FieldType::Beach, 2, "beach", 5, "A2N1", 12, 5, {1140, 132}, 55, {1140, 92}},
     {FieldType::FireMountain, 3, "firem", 10, "A3N1", 8, never, {1492, 291}, 55, {1487, 249}},
     {FieldType::SnowMountain, 4, "snowm", 15, "A4N1", 14, never, {949, 228}, 68, {948, 187}},

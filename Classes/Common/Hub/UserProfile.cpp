@@ -141,8 +141,8 @@ void UserProfile::addDragon() {
         warning->setEnabled(type == ProfileType::Hub);
         menu->add(warning, {.at = at, .tag = tag});
     };
-    addWarning(HungerTag, "worldmap/dragon_s1", {36, 119});
-    addWarning(StunTag, "worldmap/dragon_s2", {86, 119});
+    addWarning(HungerTag, "worldmap/dragon_s1", {62, 109});
+    addWarning(StunTag, "worldmap/dragon_s2", {102, 90});
 }
 
 void UserProfile::showDragon() {

@@ -62,7 +62,7 @@ Layer* StoryPlayer::openStage() {
     stage->setModal(true);
     if (isSkippable)
         stage->add(Menu::of(MenuItemCustom::create("tutorial/skip", [this] { skip(); })),
-                   {.at = {width() - 57, height() - 27}});
+                   {.at = {width() - 70, height() - 30}});
     return stage;
 }
 
