@@ -17,6 +17,7 @@ static const Screen screen{"CardtradeScene", CardtradeScene::createScene};
 
 static constexpr size_t mostOffered = 5;
 static constexpr float small = 0.6f;  // cards in a list
+static constexpr Point middle{276, 218};
 static constexpr Color dark{77, 77, 77};
 
 bool CardtradeScene::init() {
@@ -35,11 +36,10 @@ static Node* captioned(const char* frame, const char* key, Color color) {
 }
 
 void CardtradeScene::addFrame() {
-    constexpr Point middle{276, 218};
     constexpr Color grey{200, 200, 200};
     add(Sprite::file("trade_bg.jpg"), {.at = getContentSize().middle()});
-    add(Sprite::frame("cardtrade/main_bg"), {.at = middle, .z = 2});
-    title = add(Label::create("", {.bold = true}), {.at = {middle.x, 401}, .z = 3});
+    Rect frame = add(Sprite::frame("cardtrade/main_bg"), {.at = middle, .z = 2})->getBoundingBox();
+    title = add(Label::create("", {.bold = true}), {.at = {middle.x, frame.top() - 25}, .z = 3});
     Sprite* plate = add(Sprite::frame("cardtrade/need_card_bg"), {.at = {668, 411}});
     guide = plate->add(Label::create("", {.bold = true}), {.at = plate->getContentSize().middle()});
 
@@ -48,8 +48,10 @@ void CardtradeScene::addFrame() {
         looks.push_back({captioned("cardtrade/trade_tab_off", key, grey),
                          captioned("cardtrade/trade_tab_on", key, white)});
     static constexpr Step steps[] = {Buy, Sell, Sales};
-    tabs = add(TabGroup::create(std::move(looks), 122, [this](int tab) { open(steps[tab]); }),
-               {.at = {193, 449}, .z = 3});
+    constexpr float apart = 122;
+    Point first = Point{frame.x + 13, frame.top() - 2} + looks.front().usual->getContentSize().middle();
+    tabs = add(TabGroup::create(std::move(looks), apart, [this](int tab) { open(steps[tab]); }),
+               {.at = first + Point{apart, 0}, .z = 3});
 
     next = button(
         "next", [this] { onclickTradeBtn(); }, ButtonColor::Style4);
@@ -76,13 +78,15 @@ void CardtradeScene::open(Step to) {
     page = add(Node::create(), {.z = 1});
     preview = nullptr;
     bool hasFilter = to == Buy || to == Wanted;
-    float bottom = hasFilter ? 52 : 20;
+    constexpr float top = 392;
+    float bottom = hasFilter ? 46 : 26;
+    static constexpr float rows[] = {150, 176, 150, 150, 170};
     list = page->add(
-        GridTable::create({542, 376 - bottom}, {.count = [this] { return count(); },
+        GridTable::create({542, top - bottom}, {.count = [this] { return count(); },
                                                 .columns = to == Sales ? 1 : 5,
-                                                .step = {108, to == Offers ? 172.0f : 154.0f},
+                                                .step = {107, rows[to]},
                                                 .thing = [this](int index) { return thing(index); }}),
-        {.at = {4, bottom}});
+        {.at = {middle.x - 271, bottom}});
     cards = Card::getUserCards();
     std::erase_if(cards, [](const Ref<Card>& card) { return card->no == 0; });
     if (hasFilter) addFilter();
@@ -117,16 +121,24 @@ void CardtradeScene::explain(const char* why) {
     if (count() == 0) page->add(emptyList(why, white), {.at = {276, 210}});
 }
 
+// The strip shows the elements, and the chosen one lights up on it.
 void CardtradeScene::addFilter() {
+    Sprite* strip = page->add(Sprite::frame("cardtrade/elemental_off"),
+                              {.at = {middle.x, 10}, .anchor = {0.5f, 0}, .z = 2});
     std::vector<Tab> elements;
     for (const char* name : {"all", "1", "2", "3", "4", "5", "6"}) {
         std::string frame = format("common/elemen_s_%s", name);
         Sprite* marked = Sprite::frame(frame);
         marked->add(Sprite::frame("common/elemen_s_select"), {.at = marked->getContentSize().middle()});
-        elements.push_back({Sprite::frame(frame), marked});
+        Sprite* unlit = Sprite::frame(frame);
+        unlit->setOpacity(0);
+        elements.push_back({unlit, marked});
     }
-    page->add(TabGroup::create(std::move(elements), 44, [this](int element) { filter(element); }),
-              {.at = {276, 32}, .z = 2})
+    constexpr float first = 20, apart = 36;
+    Point at{first + 3 * apart, elements.front().usual->height() / 2};
+    strip
+        ->add(TabGroup::create(std::move(elements), apart, [this](int element) { filter(element); }),
+              {.at = at})
         ->choose(0);
 }
 
@@ -185,10 +197,11 @@ MenuItem* CardtradeScene::offerAt(int index) {
 MenuItem* CardtradeScene::saleAt(int index) {
     const trades::Sale& sale = sales[static_cast<size_t>(index)];
     MenuItem* item = MenuItemCustom::create("cardtrade/card_back");
-    float x = 60;
+    constexpr float apart = 103;
+    Point at = item->getContentSize().middle() - Point{(mostOffered - 1) * apart / 2, 0};
     for (int card : sale.cards) {
-        item->add(cardPicture(card, 0.55f), {.at = {x, item->height() / 2}});
-        x += 102;
+        item->add(cardPicture(card, small), {.at = at});
+        at.x += apart;
     }
     if (sale.isOver) mark(item, "cardtrade/txt_sold_out");
     if (index == chosen) mark(item, "cardtrade/card_back_select");
@@ -211,14 +224,14 @@ void CardtradeScene::choose(int index) {
     showNext();
 }
 
-// The cards behind each other, floating.
+// Floating: several behind each other, a single one turns to and fro.
 void CardtradeScene::showPreview(const std::vector<int>& shown) {
     if (preview) preview->remove();
-    preview = page->add(Node::create(), {.at = {669, 258}});
-    float order = static_cast<float>(shown.size()) - 1;
-    Point first = Point{7.5f, -3.5f} * order;
-    for (size_t i = 0; i < shown.size(); ++i)
-        preview->add(cardPicture(shown[i], 1), {.at = first + Point{-15, 7} * static_cast<float>(i)});
+    preview = page->add(Node::create(), {.at = step == Sell ? Point{705, 242} : Point{669, 258}});
+    for (size_t i = 0; i < shown.size(); ++i) {
+        Node* card = preview->add(cardPicture(shown[i], 1), {.at = Point{-15, 7} * static_cast<float>(i)});
+        if (step != Sell) card->run(forever(turnTo(4, 0, 15), turnTo(4, 15, 0)));
+    }
     preview->run(forever(easeOut(moveBy(2, {0, -10}), 0.8f), easeIn(moveBy(2, {0, 10}), 0.8f)));
 }
 
@@ -232,7 +245,7 @@ void CardtradeScene::showNext() {
                     : isOver         ? "cardTradeBtn4"
                                      : "cardTradeBtn5";
     next->setLabelText(text(key));
-    next->setColor(isChosen ? ButtonColor::Style4 : ButtonColor::Cancel);
+    next->setColor(!isChosen ? ButtonColor::Cancel : step == Offers ? ButtonColor::Go : ButtonColor::Style4);
     next->setEnabled(isChosen || leadsBack);
 }
 
