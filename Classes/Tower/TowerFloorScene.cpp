@@ -1,5 +1,6 @@
 #include "Classes/Tower/TowerFloorScene.h"
 
+#include "Classes/Common/Hub/Arrival.h"
 #include "Classes/Common/Items/ChestDraw.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Manager/CSVManager.h"
@@ -242,6 +243,7 @@ void TowerFloorScene::openChests() {
 
 // What the story has waited for is told at the castle.
 void TowerFloorScene::openMap() {
-    if (fieldType == Tower5 && skyStory::goesOnAtOnce()) rules.map = "SkyCastleScene";
-    PartyFight::openMap();
+    if (fieldType == Tower5 && skyStory::goesOnAtOnce())
+        Screens::open({"SkyCastleScene", 0, FromFight}, fade(1));
+    else Screens::open(rules.map, fade(0.3));
 }
