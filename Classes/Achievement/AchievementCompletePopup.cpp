@@ -21,13 +21,11 @@ bool AchievementCompletePopup::init(int honor) {
     Point top{width() / 2, height()};
     add(Sprite::frame("common/ribbon"), {.at = top});
     add(Sprite::frame("language/txt_achieved"), {.at = top + Point{0, 14}});
-    Sprite* box = add(Sprite::frame("common/pop_item_box"),
-                      {.at = top - Point{0, 50}, .anchor = {0.5f, 1}, .scale = 1.2f});
-    box->add(Sprite::frame(badgeOf(honor)), {.at = box->getContentSize().middle(), .scale = 0.9f});
-    constexpr float buttons = 57;  // where they end
+    Sprite* box = add(Sprite::frame("common/pop_item_box"), {.at = top - Point{0, 30}, .anchor = {0.5f, 1}});
+    box->add(Sprite::frame(badgeOf(honor)), {.at = box->getContentSize().middle()});
     std::string name = text(format("honor%d", honor));
     add(Label::create(text("honorLevelUp", name), {.size = 18, .color = black, .box = {width() - 50, 0}}),
-        {.at = {width() / 2, (box->getBoundingBox().y + buttons) / 2}});
+        {.at = {width() / 2, box->getBoundingBox().y - 45}});
     okButton = button("ok", nullptr);
     setCallback([this] { hide(); });
     addButtons(okButton.get());

@@ -16,11 +16,11 @@ bool SelectTitlePopup::init() {
     setIsBlockBg(false);
     Node* panel = add(Sprite::frame("language/select_title_bg"), {.at = corner, .anchor = {0, 0}});
     std::string count = format("%d/%d", Title::getMyTitleCount(false), Title::getMyTitleCount(true));
-    panel->add(Label::create(count, {.size = 18, .bold = true, .color = black}),
+    panel->add(Label::create(count, {.size = 20, .bold = true, .color = black}),
                {.at = {panel->width() - 18, panel->height() - 40}, .anchor = {1, 1}});
     list = panel->add(TableView::create({panel->width(), panel->height() - 60 - strip},
                                         {.count = [this] { return static_cast<int>(titles.size()); },
-                                         .size = {0, 36},
+                                         .size = {0, 32},
                                          .cell = [this](Node* cell, int index) { addTitle(cell, index); }}),
                       {.at = {0, strip}});
     follow(this, [this] { titles = Title::getTitleList(), list->reload(); });

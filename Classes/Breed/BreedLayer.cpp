@@ -17,8 +17,8 @@ bool BreedLayer::init() {
     hearts = add(Node::create(), {.at = {width() - 100, 246}});
     Sprite* flying = hearts->add(Sprite::frame("breed/ani_breeding1"));
     flying->run(forever(animate("breed/ani_breeding%d", 1, 3, 0.2)));
-    countdown = Label::create("", {.size = 18, .bold = true, .color = white});
-    Sprite* box = hearts->add(Sprite::frame("breed/box_timer"), {.at = {0, -52}});
+    countdown = Label::create("", {.size = 18, .bold = true, .color = black});
+    Sprite* box = hearts->add(Sprite::frame("breed/box_timer"), {.at = {0, 84}});
     box->add(countdown, {.at = box->getContentSize().middle() + Point{10, 0}});
     follow(this, [this] { heartAnimation(); });
     every(1, [this] { BreedTime(); });

@@ -29,7 +29,7 @@ bool BreedPopup::init() {
     addSlot(1);
     Point middle = getContentSize().middle();
     Node* timer = add(Sprite::frame("breed/box_timer"), {.at = middle - Point{0, 70}});
-    TextStyle style{.size = 18, .bold = true};
+    TextStyle style{.bold = true, .color = black};
     countdown = timer->add(Label::create(breed ? "?" : Util::hoursLeft(10800), style),
                            {.at = timer->getContentSize().middle() + Point{13, 0}});
     addExit("common/exit_4", {width() - 15, height() - 15});
@@ -120,7 +120,7 @@ void BreedPopup::createScrollMenu(int slot) {
         const Dragon* dragon = candidates[static_cast<size_t>(index)];
         const Dragon* chosen = slots[static_cast<size_t>(slot)].parent;
         Point middle = cell->getContentSize().middle();
-        cell->add(getThumbnailSprite(*dragon), {.at = middle, .scale = 0.9f});
+        cell->add(getThumbnailSprite(*dragon), {.at = middle});
         if (chosen && chosen->getTag() == dragon->getTag())
             cell->add(Sprite::frame("cave/dragon_select"), {.at = middle});
     };

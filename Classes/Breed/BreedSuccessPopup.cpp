@@ -29,15 +29,14 @@ bool BreedSuccessPopup::init(const Dragon* child) {
     if (!setUp(PopupType::Plain, {450, 280})) return false;
     float middle = width() / 2;
 
-    bool isDark = child->getType() == DragonType::Dark;
-    Sprite* halo = add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"));
     Node* box =
         add(Sprite::frame("common/pop_item_box"), {.at = {middle, height() - 37}, .anchor = {0.5f, 1}});
-    halo->setPosition(box->getBoundingBox().middle());
-    halo->run(forever(rotateBy(1, -15)));
     add(Sprite::frame("common/ribbon"), {.at = {middle, height() + 50}, .anchor = {0.5f, 1}});
     add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
     Point inside = box->getContentSize().middle();
+    bool isDark = child->getType() == DragonType::Dark;
+    box->add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"), {.at = inside})
+        ->run(forever(rotateBy(1, -15)));
     Sprite* portrait = box->add(Sprite::frame(getEggPicture(child->getNo())), {.at = inside});
     portrait->run(sequence(scaleTo(0.2, 1.2f), scaleTo(0.2, 1)));
 

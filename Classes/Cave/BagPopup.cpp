@@ -28,7 +28,7 @@ bool BagPopup::init() {
     for (auto [picture, newKey] : pages) tabs.push_back(Tab::framed("common/top", picture, newKey));
     if (!GameManager::getInstance()->itemToCode) tabs.pop_back();
     auto change = [this](int tab) { changeBag(static_cast<Kind>(tab)); };
-    add(TabGroup::create(std::move(tabs), 65, change), {.at = onBand(width() / 2), .z = 1})->choose(Food);
+    add(TabGroup::create(std::move(tabs), 65, change), {.at = tabsAt(), .z = 1})->choose(Food);
     follow(this, [this] { refresh(); });
     return true;
 }
@@ -93,7 +93,7 @@ Node* BagPopup::thing(int index) {
         box->add(shadeOf("common/item_box"), {.at = box->getContentSize().middle()});
         box->add(Sprite::frame("language/used"), {.at = box->getContentSize().middle() - Point{0, 10}});
     }
-    addNewMark(box, newKeyOf(item), {28, 23});
+    addNewMark(box, newKeyOf(item), box->getContentSize().middle() + Point{-50, 35});
     return box;
 }
 

@@ -48,10 +48,11 @@ void BookPopup::addScore() {
     int score = 0, most = 0;
     for (auto& page : book)
         for (const Dragon* dragon : page) score += getBookStage(*dragon), most += getLastBookStage(*dragon);
-    add(Sprite::frame("added/book"), {.at = onBand(50), .z = 1});
-    add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most), {.at = onBand(220), .z = 1});
-    add(Label::create(format("%d/%d", score, most), {.size = 20, .bold = true}),
-        {.at = onBand(360), .anchor = {0, 0.5f}, .z = 1});
+    add(Sprite::frame("cave/bt_book"), {.at = onBand(40), .z = 1, .scale = 0.7f, .rotation = 45});
+    constexpr float figures = 400;
+    Sprite* bar = gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most);
+    add(bar, {.at = onBand(figures - 110 - bar->width() / 2), .z = 1});
+    add(Label::create(format("%d/%d", score, most), {.size = 25}), {.at = onBand(figures), .z = 1});
     if (!isOwn) return;
     struct Goal {
         int from;
@@ -84,7 +85,7 @@ void BookPopup::addHead(Node* cell, int page) {
         page == specialPage
             ? "specialType"
             : format("d_type_%s", Dragon::convertDragonTypeToStr(static_cast<DragonType>(page + 1)));
-    cell->add(Label::create(text(key), {.size = 22, .bold = true, .color = ink}),
+    cell->add(Label::create(text(key), {.size = 22, .bold = true, .outline = 2, .outlineColor = ink}),
               {.at = {82, top - 48}, .anchor = {0, 0.5f}});
 }
 
@@ -97,11 +98,11 @@ MenuItem* BookPopup::entry(const Dragon& dragon) {
     };
     MenuItem* entry = MenuItemCustom::of(getThumbnailSprite(dragon), open);
     entry->setScale(0.83f);
-    Sprite* plate = entry->add(Sprite::frame("book/item_s_number"),
-                               {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f});
-    plate->add(Label::create(format("%d/%d", stage, getLastBookStage(dragon)), {.size = 16, .bold = true}),
-               {.at = plate->getContentSize().middle()});
-    if (isOwn) addNewMark(entry, newKey, {20, entry->height() - 10});
+    entry->add(Sprite::frame("book/item_s_number"),
+               {.at = {entry->width(), 0}, .anchor = {1, 0}, .scale = 1.2f});
+    entry->add(Label::create(format("%d/%d", stage, getLastBookStage(dragon)), {.size = 23, .bold = true}),
+               {.at = {entry->width() - 10, 2}, .anchor = {1, 0}});
+    if (isOwn) addNewMark(entry, newKey, entry->getContentSize().middle() + Point{-30, 30});
     return entry;
 }
 
@@ -116,7 +117,7 @@ bool BookDetailPopup::init(int no, int stage) {
     if (!dragon) return false;
     Node* sheet = add(Sprite::frame("book/detail_bg"), {.at = getContentSize().middle()});
     Rect around = sheet->getBoundingBox();
-    addExit("common/exit_2", {around.right() - 6, around.top() - 6});
+    addExit("common/exit_2", {around.right() - 30, around.top() - 10});
 
     add(Sprite::frame(format("common/elemen_%d", static_cast<int>(dragon->getType()))), {.at = {165, 370}});
     add(fitted(dragon->getName(), {.size = 20, .bold = true, .color = black}, 170), {.at = {275, 365}});
@@ -141,14 +142,17 @@ Dragon* BookDetailPopup::inForm(int stage) const {
 }
 
 void BookDetailPopup::addForms() {
-    Menu* forms = add(Menu::of(), {.at = {547, 127}});
+    constexpr float step = 54;
+    constexpr Size view{243, 55};
     int last = getLastBookStage(*inForm(1));
+    Menu* forms = Menu::of();
+    forms->setContentSize({static_cast<float>(last) * step + 12, view.height});
     for (int stage = 1; stage <= last; ++stage) {
         Sprite* portrait = getThumbnailSprite(*inForm(stage), true, false, stage <= reached);
         forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),
-                   {.at = {}, .scale = 0.42f});
+                   {.at = {34 + step * static_cast<float>(stage - 1), view.height / 2}, .scale = 0.58f});
     }
-    forms->alignRow(3);
+    add(ScrollView::create(view, forms, Scroll::Horizontal), {.at = {426, 100}});
 }
 
 // Drawn in one piece: where its parts lie over each other, it isn't darker.

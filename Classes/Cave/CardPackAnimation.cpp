@@ -67,7 +67,8 @@ void CardPackAnimation::onCardAnimation() {
 }
 
 void CardPackAnimation::moveUpDownAction(Node* card) {
-    float rise = randomFloat(3, 7);
+    bool hasNamesAbove = cards.size() > 5;
+    float rise = hasNamesAbove ? randomFloat(3, 7) : randomFloat(10, 29);
     double seconds = randomInt(1, 2) + 0.5;
     card->run(
         forever(easeInOut(moveBy(seconds, {0, rise}), 1.4f), easeInOut(moveBy(seconds, {0, -rise}), 1.4f)));

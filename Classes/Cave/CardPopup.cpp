@@ -14,20 +14,24 @@ bool CardPopup::init(const Card::List* friends) {
     cards = friends ? *friends : Card::getAllCards();
     list = setList(GridTable::create(listSize(), {.count = [this] { return static_cast<int>(shown.size()); },
                                                   .columns = columns,
-                                                  .step = {123, 177},
+                                                  .step = {125, 177},
                                                   .thing = [this](int index) { return thing(index); },
                                                   .inset = inset}));
     count = add(Label::create("", {.size = 20, .bold = true}),
-                {.at = onBand(width() - 48), .anchor = {1, 0.5f}, .z = 1});
+                {.at = {width() - 40, height() - 40}, .anchor = {1, 0.5f}, .z = 1});
+    constexpr float tabStep = 65;
+    float stand = tabsAt().x - 3 * tabStep;
     std::vector<Tab> tabs;
     for (int element : {7, 1, 2, 3, 4, 5, 6}) {  // 7: all of them
         std::string picture = format("common/elemen_%d", element);
         Sprite* chosen = Sprite::frame("common/elemen_select");
         chosen->add(Sprite::frame(picture), {.at = chosen->getContentSize().middle()});
         tabs.push_back({Sprite::frame(picture), chosen});
+        add(Sprite::frame("common/elemental_bot"), {.at = {stand, height() - 65}, .z = 1});
+        stand += tabStep;
     }
     auto change = [this](int tab) { changeCardType(tab); };
-    add(TabGroup::create(std::move(tabs), 65, change), {.at = onBand(width() / 2 - 30), .z = 1})->choose(0);
+    add(TabGroup::create(std::move(tabs), tabStep, change), {.at = tabsAt(), .z = 1})->choose(0);
     return true;
 }
 
@@ -56,7 +60,8 @@ Node* CardPopup::thing(int index) {
         picture->add(Sprite::frame("common/item_number"), {.at = {picture->width(), 3}, .anchor = {1, 0}});
     plate->add(PictureLabel::create(format("x%d", card.count), "fonts/itemCnt.fnt"),
                {.at = {plate->width() - 10, plate->height() / 2 + 2}, .anchor = {1, 0.5f}});
-    if (isOwn) addNewMark(picture, format("c%d", card.no), {30, picture->height() - 14});
+    if (isOwn)
+        addNewMark(picture, format("c%d", card.no), picture->getContentSize().middle() + Point{-45, 68});
     return picture;
 }
 
@@ -91,8 +96,9 @@ void CardPopup::zoom(MenuItem* card, int index) {
     back->setScale(front->width() * 0.7f / back->width());
     for (Sprite* side : {front, back}) {
         side->run(easeIn(scaleTo(time, side->getScale() * 1.5f / 0.7f), 3));
-        side->run(easeOut(moveTo(time, to), 1.5f));
+        side->run(easeOut(moveBy(time, {to.x - from.x, 0}), 0.5f));
+        side->run(moveBy(time, {0, to.y - from.y}));
     }
     spin(front, back, time, index % columns < columns / 2 ? -1 : 1);
-    around->add(Label::create(Card::getCardName(data.no), {.size = 22, .bold = true}), {.at = {to.x, 42}});
+    around->add(Label::create(Card::getCardName(data.no), {.size = 22, .bold = true}), {.at = {to.x, 50}});
 }

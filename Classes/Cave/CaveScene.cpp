@@ -33,7 +33,7 @@ static const Screen screen{"CaveScene", [] { return CaveScene::createScene(); }}
 void visitCave(const Reply& detail) { Director::get().push(CaveScene::createScene(detail), fade(0.3)); }
 
 static constexpr Point middle{400, 240};
-static constexpr float slotsX = 138;
+static constexpr float slotsX = 125;
 
 Scene* CaveScene::createScene(const Reply& detail) { return Scene::of(create(detail)); }
 
@@ -50,11 +50,12 @@ bool CaveScene::init(const Reply& detail) {
     SoundManager::getInstance()->playBackgroundMusic(isChristmas ? "carol.mp3" : "cave.mp3", true);
     add(Sprite::file(isChristmas ? "xmas_cave_bg.jpg" : "cave_bg.jpg"), {.at = middle});
 
-    constexpr Size list{92, 440};
+    constexpr Size list{86, 440};
+    constexpr float row = 75;
     auto look = [this](Dragon* at) { dragon = at, reloadDragonInfo(); };
-    add(listColumn(isOwn() ? DragonSelectScroll::create(list)
-                           : DragonSelectScroll::create(list, host->dragons, look)),
-        {.at = {52, middle.y}});
+    add(listColumn(isOwn() ? DragonSelectScroll::create(list, row)
+                           : DragonSelectScroll::create(list, row, host->dragons, look)),
+        {.at = {50, middle.y}});
     addSlots();
     addWays();
 
@@ -95,25 +96,25 @@ void CaveScene::exchangePortalItems() {
 // --- where it leads to ------------------------------------------------------------------------------------
 
 struct CaveScene::Way {
+    float y;
     const char *picture, *newKey;
     Popup* (*open)(const FriendCave* host);
 };
 
 void CaveScene::addWays() {
     static constexpr Way ways[] = {
-        {"cave/bt_honor", "", [](const FriendCave* host) -> Popup* { return HonorPopup::create(host); }},
-        {"cave/bt_card", "showNewCard",
+        {375, "cave/bt_honor", "", [](const FriendCave* host) -> Popup* { return HonorPopup::create(host); }},
+        {290, "cave/bt_card", "showNewCard",
          [](auto host) -> Popup* { return CardPopup::create(host ? &host->cards : nullptr); }},
-        {"language/bt_mission", "showNewMission",
+        {215, "language/bt_mission", "showNewMission",
          [](auto host) -> Popup* { return MissionPopup::create(host ? &host->quests : nullptr); }},
-        {"cave/bt_book", "showNewBook",
+        {135, "cave/bt_book", "showNewBook",
          [](auto host) -> Popup* { return BookPopup::create(host ? &host->book : nullptr); }},
-        {"cave/bt_inven", "showNewBag", [](auto) -> Popup* { return BagPopup::create(); }},
+        {45, "cave/bt_inven", "showNewBag", [](auto) -> Popup* { return BagPopup::create(); }},
     };
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     menu->add(MenuItemCustom::create("common/exit_3", [this] { onClickCloseBtn(); }),
               {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
-    Point at{width() - 50, 382};
     for (const Way& way : ways) {
         bool isBag = &way == std::end(ways) - 1;
         if (isBag && !isOwn()) break;
@@ -121,9 +122,9 @@ void CaveScene::addWays() {
             if (isOwn()) clearNewMark(button, way.newKey);
             way.open(host ? &*host : nullptr)->show(this);
         };
-        MenuItem* button = menu->add(MenuItemCustom::create(way.picture, open), {.at = at});
-        if (isOwn()) addNewMark(button, way.newKey, {16, button->height() - 8});
-        at.y -= 83;
+        MenuItem* button =
+            menu->add(MenuItemCustom::create(way.picture, open), {.at = {width() - 50, way.y}});
+        if (isOwn()) addNewMark(button, way.newKey, button->getContentSize().middle() + Point{-30, 15});
     }
 }
 
@@ -156,11 +157,11 @@ void CaveScene::addName(const Dragon& dragon) {
     plate->add(
         fitted(dragon.getName(), {.size = 16, .bold = true, .color = {45, 10, 0}}, plate->width() - 100),
         {.at = inside});
-    if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 422}})->setExp(dragon);
+    if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 430}})->setExp(dragon);
     if (isOwn() && dragon.getLevel() == ExpBar::fullGrown)
-        info->add(Label::create(text("nothingToLearn"), {.size = 14, .outline = 1}), {.at = {middle.x, 400}});
+        info->add(Label::create(text("nothingToLearn"), {.size = 14, .outline = 1}), {.at = {middle.x, 408}});
     info->add(getClassBadge(dragon, true), {.at = {581, 387}});
-    info->add(getMybufDrinkSpr(dragon), {.at = {196, 23}});
+    info->add(getMybufDrinkSpr(dragon), {.at = {229, 23}});
 }
 
 void CaveScene::addValues() {
@@ -187,13 +188,13 @@ void CaveScene::addValues() {
 // --- what it wears ----------------------------------------------------------------------------------------
 
 void CaveScene::addSlots() {
-    add(Sprite::frame("cave/txt_item"), {.at = {slotsX, 345}});
-    add(Sprite::frame("cave/item_bg"), {.at = {slotsX, 312}});
-    add(Sprite::frame("cave/txt_gem"), {.at = {slotsX, 270}});
+    add(Sprite::frame("cave/txt_item"), {.at = {slotsX, 335}});
+    add(Sprite::frame("cave/item_bg"), {.at = {slotsX, 304}});
+    add(Sprite::frame("cave/txt_gem"), {.at = {slotsX, 265}});
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     for (int slot = 0; slot < std::ssize(gemSlots); ++slot) {
         gemSlots[slot] = menu->add(MenuItemCustom::create("cave/gem_bg", [this, slot] { removeGem(slot); }),
-                                   {.at = {slotsX, 237 - 50 * static_cast<float>(slot)}});
+                                   {.at = {slotsX, 230 - 50 * static_cast<float>(slot)}});
         gemSlots[slot]->setEnabled(isOwn());
     }
 }
@@ -202,7 +203,7 @@ void CaveScene::addEquipment(const Dragon& dragon) {
     auto addPicture = [this](Item* item, Point at) {
         if (item) info->add(Sprite::frame("equip/" + item->getPhotoUrl()), {.at = at});
     };
-    if (isOwn() && dragon.getAcc(0)) addPicture(Item::getMyAccItem(dragon.getAcc(0)), {slotsX, 312});
+    if (isOwn() && dragon.getAcc(0)) addPicture(Item::getMyAccItem(dragon.getAcc(0)), {slotsX, 304});
     for (int slot = 0; slot < std::ssize(gemSlots); ++slot)
         if (int gem = dragon.getGem(slot)) addPicture(Item::getItemByNo(gem), gemSlots[slot]->getPosition());
 }
@@ -210,7 +211,7 @@ void CaveScene::addEquipment(const Dragon& dragon) {
 void CaveScene::removeGem(int slot) {
     Ref<Item> gem = dragon && dragon->getGem(slot) > 0 ? Item::getItemByNo(dragon->getGem(slot)) : nullptr;
     if (!gem || !checkDungeonDragon(dragon->getTag())) return;
-    if (UserStatus::getCash() < deals::gemRemovalPrice) return offerDiamonds();
+    if (UserStatus::getCash() < deals::gemRemovalPrice) return offerDiamonds({.fade = 1});
     ask(text("gemResetMsg", gem->getName()), [tag = dragon->getTag(), slot] {
         if (!deals::removeGem(tag, slot)) notice("systemError");
     });

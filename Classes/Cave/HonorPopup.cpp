@@ -11,7 +11,6 @@
 
 static const Window window{"HonorPopup", [] { return HonorPopup::create(); }};
 
-static constexpr Color ink{45, 10, 0};
 static constexpr int perCategory = 5;
 
 bool HonorPopup::init(const FriendCave* host) {
@@ -21,28 +20,26 @@ bool HonorPopup::init(const FriendCave* host) {
     for (auto& honor : honors) levels += honor->level;
     Title::List worn = host ? Title::List{host->title} : Title::getMyEqTitle();
     addHead(levels, worn.empty() ? nullptr : worn.front().get());
-    setList(TableView::create(listSize(),
-                              {.count = [this] { return static_cast<int>(honors.size()) / perCategory; },
-                               .size = {0, 300},
-                               .cell = [this](Node* cell, int category) { addCategory(cell, category); },
-                               .inset = inset}));
+    add(TableView::create({width(), height() - 50},
+                          {.count = [this] { return static_cast<int>(honors.size()) / perCategory; },
+                           .size = {0, 320},
+                           .cell = [this](Node* cell, int category) { addCategory(cell, category); }}),
+        {.at = {0, 5}});
     return true;
 }
 
 void HonorPopup::addHead(int levels, const Title* worn) {
     constexpr int allLevels = 115;  // that can be reached today
-    add(gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", levels, allLevels),
-        {.at = onBand(150), .z = 1});
-    add(Label::create(format("%d / %d", levels, allLevels), {.size = 20, .bold = true}),
-        {.at = onBand(284), .anchor = {0, 0.5f}, .z = 1});
-    Node* plate =
-        add(Sprite::frame("honor/title_bg"), {.at = onBand(width() - 52), .anchor = {1, 0.5f}, .z = 1});
+    float middle = width() / 2, y = 425;
+    Sprite* bar = gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", levels, allLevels);
+    add(bar, {.at = {middle - 110 - bar->width() / 2, y}});
+    add(Label::create(format("%d / %d", levels, allLevels), {.size = 24, .bold = true, .outline = 2}),
+        {.at = {middle, y}, .anchor = {1, 0.5f}});
+    Node* plate = add(Sprite::frame("honor/title_bg"), {.at = {middle + 10, y}, .anchor = {0, 0.5f}});
+    constexpr float left = 73;
     std::string name = worn ? Title::getMyEqTitleName(worn->honor, worn->honorLevel) : text("notExist");
-    Label* caption =
-        plate->add(fitted(text("honorTitle"), {.size = 16, .bold = true, .color = {176, 98, 20}}, 60),
-                   {.at = {14, plate->height() / 2}, .anchor = {0, 0.5f}});
-    float left = caption->getBoundingBox().right() + 12;
-    plate->add(fitted(name, {.size = 18, .bold = true, .color = ink}, plate->width() - left - 12),
+    plate->add(fitted(text("honorTitle"), {.size = 18, .bold = true}, 60), {.at = {35, plate->height() / 2}});
+    plate->add(fitted(name, {.size = 18, .bold = true}, plate->width() - left - 12),
                {.at = {left, plate->height() / 2}, .anchor = {0, 0.5f}});
 }
 
@@ -54,10 +51,14 @@ static bool isToCome(int honor) {
     return Market::current().isSmall && std::ranges::count(missing, honor);
 }
 
+// In a row; of more than three, two stand above the others.
 static void addLevels(Node* box, int level) {
-    for (int i = 0; i < level; ++i)
+    int above = level > 3 ? 2 : 0;
+    for (int i = 0; i < level; ++i) {
+        float place = static_cast<float>(i < above ? i : i - above);
         box->add(Sprite::frame("common/class1_1"),
-                 {.at = {18 + 14 * static_cast<float>(i), 16}, .scale = 0.7f});
+                 {.at = i < above ? Point{29 + 22 * place, 32} : Point{20 + 22 * place, 15}});
+    }
 }
 
 static Node* honorBox(const Honor& honor, const char* category, int place) {
@@ -67,23 +68,21 @@ static Node* honorBox(const Honor& honor, const char* category, int place) {
     std::string comment = isOpen ? text(format("honorComment%d", honor.no)) : "";
     std::string title = isOpen && honor.level ? Title::getMyEqTitleName(honor.no, honor.level) : "";
 
-    float room = box->width() - 90;
-    float x = 84 + room / 2;
+    constexpr float x = 139, room = 118;  // beside the badge
     box->add(Sprite::frame(honor.level ? format("honor/badge_%s%d", category, place)
                                        : format("honor/badge_back%d", place)),
              {.at = {40, 58}});
-    box->add(fitted(name, {.size = 17, .bold = true, .color = ink}, box->width() - 20),
-             {.at = {box->width() / 2, 103}});
-    box->add(Label::create(comment,
-                           {.size = 12, .color = ink, .box = {room, 32}, .vertical = VerticalAlign::Center}),
+    box->add(fitted(name, {.size = 17, .bold = true}, box->width() - 20), {.at = {box->width() / 2, 106}});
+    box->add(Label::create(
+                 comment, {.size = 12, .color = black, .box = {room, 46}, .vertical = VerticalAlign::Center}),
              {.at = {x, 49}});
     int goal = honor.goals[static_cast<size_t>(std::min(honor.level, 4))];
     int percent = goal ? static_cast<int>(int64_t{honor.count} * 100 / goal) : 0;
     box->add(gauge("honor/honor_gauge_bar2", percent, 100), {.at = {x, 82}});
     box->add(Label::create(honor.level == 5 && percent > 100 ? "MAX" : format("%d%%", percent),
-                           {.size = 13, .bold = true, .outline = 2}),
+                           {.size = 18, .bold = true, .outline = 2}),
              {.at = {x, 82}});
-    box->add(fitted(title.empty() ? "-" : title, {.size = 14, .bold = true, .color = ink}, room),
+    box->add(fitted(title.empty() ? "-" : title, {.size = 15, .bold = true, .color = black}, room),
              {.at = {x, 16}});
     addLevels(box, honor.level);
     if (name.empty()) {
@@ -100,11 +99,17 @@ void HonorPopup::addCategory(Node* cell, int category) const {
     constexpr Look looks[] = {
         {"pvp", "pvp"}, {"war", "war"}, {"social", "social"}, {"advan", "adventure"}, {"nurture", "dragon"}};
     auto [badge, icon] = looks[category];
-    float top = cell->height(), center = cell->width() / 2;
-    cell->add(Sprite::frame(format("language/icon_%s", icon)), {.at = {28, top - 20}, .anchor = {0, 0.5f}});
-    cell->add(Sprite::frame(format("honor/line_%s", icon)), {.at = {center, top - 42}});
+    constexpr int columns = 3;
+    float center = cell->width() / 2;
+    Node* head = cell->add(Sprite::frame(format("language/icon_%s", icon)),
+                           {.at = {35, cell->height() - 3}, .anchor = {0, 1}});
+    cell->add(Sprite::frame(format("honor/line_%s", icon)), {.at = {center, head->getBoundingBox().y - 4}});
     for (int place = 0; place < perCategory; ++place) {
-        Point at = Point{center, top - 50} + GridTable::placeOf(place, 3, {242, 122});
-        cell->add(honorBox(*honors[category * perCategory + place], badge, place + 1), {.at = at});
+        Node* box = honorBox(*honors[category * perCategory + place], badge, place + 1);
+        constexpr float apart = 13, below = 10;
+        Size step{box->width() + (cell->width() - columns * box->width()) / (columns + 1),
+                  box->height() + apart};
+        Point top{center, 2 * step.height + below - apart / 2};
+        cell->add(box, {.at = top + GridTable::placeOf(place, columns, step)});
     }
 }

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Classes/Cave/FriendCave.h"
-#include "Classes/Common/ListWindow.h"
+#include "Classes/Common/Popup.h"
 
 // The honor board: what the player has done so often that it earns a name.
-class HonorPopup : public ListWindow {
+class HonorPopup : public Popup2 {
 public:
     static HonorPopup* create(const FriendCave* host = nullptr) { return make<HonorPopup>(host); }
     bool init(const FriendCave* host);

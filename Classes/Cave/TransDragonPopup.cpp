@@ -13,7 +13,7 @@
 static const Window window{"TransDragonPopup", [](int account) { return TransDragonPopup::create(account); }};
 
 static TextStyle style(float size, float width = 0) {
-    return {.size = size, .bold = true, .color = {45, 10, 0}, .box = {width, 0}};
+    return {.size = size, .bold = true, .box = {width, 0}, .outline = 2, .outlineColor = {45, 10, 0}};
 }
 
 bool TransDragonPopup::init(int accountNumber) {
@@ -29,7 +29,7 @@ bool TransDragonPopup::init(int accountNumber) {
     form = add(Node::create());
     form->add(fitted(text("transDragonMsg2", dragon->getName()), style(20), width() - 40),
               {.at = {middle, 250}});
-    form->add(Label::create(text("transDragonMsg5_1"), style(20, width() - 60)), {.at = {middle, 170}});
+    form->add(Label::create(text("transDragonMsg5_1"), style(22, width() - 40)), {.at = {middle, 160}});
     menu = form->add(Menu::of(), {.at = {0, 0}});
     addWorlds();
     menu->add(button("transDragonMsg3", [this] { onClickTransBtn(); }), {.at = {middle, 34}});
@@ -39,13 +39,14 @@ bool TransDragonPopup::init(int accountNumber) {
 
 void TransDragonPopup::addWorlds() {
     for (int i = 0; i < 2; ++i) {
-        float side = i ? 1 : -1, middle = width() / 2;
-        MenuItem* box =
-            menu->add(MenuItemCustom::create("scale9/pop_gray", [this, i] { chooseWorld(i + 1); }),
-                      {.at = {middle + side * 42, 90}});
+        constexpr float gap = 20;
+        MenuItem* box = MenuItemCustom::create("scale9/pop_gray", [this, i] { chooseWorld(i + 1); });
         box->setDisabledPicture(Sprite::frame("common/pop_gray_check"));
-        form->add(Label::create(text(i ? "serverName2" : "serverName1"), style(22)),
-                  {.at = {middle + side * 74, 90}, .anchor = {i ? 0.0f : 1.0f, 0.5f}});
+        Label* name = form->add(Label::create(text(i ? "serverName2" : "serverName1"), style(22)));
+        float x = width() / 2 + (i ? gap : -2 * gap - name->width() - box->width());
+        menu->add(box, {.at = {x, 90}, .anchor = {0, 0.5f}});
+        name->setAnchor({0, 0.5f});
+        name->setPosition({x + box->width() + gap, 90});
         worlds[static_cast<size_t>(i)] = box;
     }
     chooseWorld(1);
@@ -73,7 +74,7 @@ void TransDragonPopup::onClickTransBtn() {
     spinner->add(ColorLayer::create({0, 0, 0, 100}), {.at = Point() - Director::designSize.middle()});
     Sprite* wheel = spinner->add(Sprite::frame("war/icon_move"));
     wheel->run(sequence(wait(1.2), easeBackOut(scaleTo(0.3, 1.5f)), wait(0.7),
-                        easeBackOut(scaleTo(0.3, 2.4f)), wait(0.5), easeBackOut(scaleTo(0.3, 4))));
+                        easeBackOut(scaleTo(0.3, 2.4f)), wait(0.5), easeBackOut(scaleTo(0.3, 4.8f))));
     wheel->run(sequence(rotateBy(1.2, 360), rotateBy(1, 360), rotateBy(0.8, 360),
                         repeat(5, rotateBy(0.6, 360)), call([this] { send(); })));
 }

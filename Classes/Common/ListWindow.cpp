@@ -3,13 +3,13 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 
-static constexpr Color night = Popup::night;
+static constexpr Color shade{0, 0, 0, 200};
 
 namespace {
 // What scrolls behind it can't be tapped through it.
 class Band : public ColorLayer {
 public:
-    static Band* create(Size size) { return make<Band>(night, size); }
+    static Band* create(Size size) { return make<Band>(shade, size); }
     bool init(Color color, Size size) {
         if (!ColorLayer::init(color, size)) return false;
         setTouchEnabled(true);
@@ -22,11 +22,10 @@ public:
 
 bool ListWindow::setUp(int color) {
     if (!Popup2::setUp(color)) return false;
-    constexpr float border = 10, shadow = 14;
+    constexpr float border = 10, shadow = 30;
     float wide = width() - 2 * border, bottom = height() - 5 - bandHeight;
     add(Band::create({wide, bandHeight}), {.at = {border, bottom}, .z = 1});
-    add(GradientLayer::create({night.r, night.g, night.b, 110}, {night.r, night.g, night.b, 0}, {0, -1},
-                              {wide, shadow}),
+    add(GradientLayer::create(shade, {0, 0, 0, 0}, {0, -1}, {wide, shadow}),
         {.at = {border, bottom - shadow}, .z = 1});
     return true;
 }

@@ -15,6 +15,7 @@ protected:
     Size listSize() const { return {width(), height() - 10}; }
     template<class List> List* setList(List* list) { return add(list, {.at = {0, 5}}); }
     Point onBand(float x) const { return {x, height() - 5 - bandHeight / 2}; }
+    Point tabsAt() const { return {width() / 2, height() - 40}; }
     void addCaption(std::string_view key);  // on the band, where there are no tabs
 };
 

@@ -23,7 +23,7 @@ bool MissionList::setUp(int color, Tab (*tab)(const char*), ToDo its) {
         list->toStart();
     };
     add(TabGroup::create({tab("mission/tab1"), tab("mission/tab2"), tab("mission/tab3")}, 110, choose),
-        {.at = onBand(width() / 2), .z = 1})
+        {.at = tabsAt(), .z = 1})
         ->choose(All);
     return true;
 }

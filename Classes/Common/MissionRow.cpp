@@ -9,23 +9,22 @@ static void darken(Node* box) {
 }
 
 void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark) {
-    constexpr float left = 37, middle = 55;
+    constexpr float left = 100, right = 710, middle = 55;
     Node* box = cell->add(Sprite::frame("mission/txt_box"), {.at = {left, middle}, .anchor = {0, 0.5f}});
     float center = box->width() / 2, room = box->width() - 40;
-    box->add(fitted(mission.title, {.size = 24, .bold = true, .color = {45, 110, 125}}, room),
-             {.at = {center, 78}});
-    box->add(fitted(mission.comment, {.size = 16, .bold = true, .color = {45, 10, 0}}, room),
-             {.at = {center, 48}});
-    box->add(gauge("mission/bar", mission.current, mission.total), {.at = {center, 22}});
+    box->add(fitted(mission.title, {.size = 26, .bold = true, .color = {100, 160, 170}}, room),
+             {.at = {center, 80}});
+    box->add(fitted(mission.comment, {.size = 16, .bold = true}, room), {.at = {center, 45}});
+    box->add(gauge("mission/bar", mission.current, mission.total), {.at = {center, 20}});
     // Beside the box, not in it: the number stays bright when the box is darkened.
     cell->add(Label::create(format("%d/%d", mission.current, mission.total),
                             {.size = 16, .bold = true, .outline = 1}),
-              {.at = {left + center, middle - box->height() / 2 + 22}, .z = 1});
-    cell->add(prize, {.at = {cell->width() - left, middle}, .anchor = {1, 0.5f}});
+              {.at = {left + center, middle - box->height() / 2 + 20}, .z = 1});
+    cell->add(prize, {.at = {right, middle}, .anchor = {1, 0.5f}});
     if (isDark) darken(box);
     if (!mission.isCleared) return;
     darken(prize);
-    cell->add(Sprite::frame("mission/txt_clear"), {.at = {left + 60, middle}, .z = 2});
+    cell->add(Sprite::frame("mission/txt_clear"), {.at = {10, 100}, .anchor = {0, 1}, .z = 2});
 }
 
 Node* missionPrize(Node* picture, int count, const char* frame) {

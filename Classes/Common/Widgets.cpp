@@ -23,7 +23,8 @@ Node* emptyList(std::string_view key, Color color) { return emptyListText(text(k
 Node* emptyListText(std::string_view words, Color color) {
     Node* note = Node::create();
     note->add(Sprite::frame("added/asleep"), {.at = {0, 40}});
-    note->add(Label::create(words, {.color = color, .box = {300, 0}}), {.at = {0, -48}, .anchor = {0.5f, 1}});
+    TextStyle style{.bold = true, .color = color, .box = {300, 0}, .outline = 2, .outlineColor = {45, 10, 0}};
+    note->add(Label::create(words, style), {.at = {0, -48}, .anchor = {0.5f, 1}});
     return note;
 }
 
@@ -100,8 +101,8 @@ Node* listColumn(ScrollView* list) {
     frame->setAnchor({0.5f, 0.5f});
     frame->add(NineSlice::frame("scale9/quickitem_bg", {16, 16, 2, 2}, size), {.at = size.middle()});
     float middle = frame->width() / 2;
-    frame->add(Sprite::frame("common/arrow"), {.at = {middle, frame->height() - 10}, .scale = 0.7f});
-    Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {middle, 10}, .scale = 0.7f});
+    frame->add(Sprite::frame("common/arrow"), {.at = {middle, frame->height() - 8}});
+    Sprite* down = frame->add(Sprite::frame("common/arrow"), {.at = {middle, 8}});
     down->setFlip(false, true);
     frame->add(list, {.at = {2, border}});
     return frame;

@@ -13,9 +13,9 @@ class Dragon;
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
 
-// What an empty list shows: somebody who sleeps, and a text that says why.
-Node* emptyList(std::string_view key, Color color = {45, 10, 0});
-Node* emptyListText(std::string_view words, Color color = {45, 10, 0});
+// What an empty list shows: somebody who sleeps, and a text that says why, to be read on any ground.
+Node* emptyList(std::string_view key, Color color = white);
+Node* emptyListText(std::string_view words, Color color = white);
 
 // A pale dragon that sleeps on paper with nothing on it; null where there is no room for it.
 Sprite* paperMark(float room);

@@ -128,18 +128,19 @@ static Node* pictureOf(const CodePrize& prize) {
 void CodeFtPopup::showResult() {
     constexpr float large = 1.5f;
     bool isSmall = prize.kind == CodePrize::Dragon || prize.thing.kind == Reward::Egg;
-    add(pictureOf(prize), {.at = revealAt, .z = 1})
+    Point beside = prize.kind == CodePrize::Box ? Point{10, 5} : Point();
+    add(pictureOf(prize), {.at = revealAt + beside, .z = 1})
         ->run(sequence(scaleTo(0.1, 1.3f), scaleTo(0.07, 0.85f), scaleTo(0.05, isSmall ? large : 1)));
-    words = add(Label::create(prize.promise(), {.bold = true, .box = {560, 0}}), {.at = {width() / 2, 123}});
+    words = add(Label::create(prize.promise(), {.bold = true, .box = {560, 0}}), {.at = {width() / 2, 133}});
 
-    auto choose = [](const char* frame, const char* key, OnTap onTap) {
+    auto choose = [](const char* frame, const char* key, Color color, OnTap onTap) {
         MenuItem* item = MenuItemCustom::create(frame, std::move(onTap));
-        item->add(Label::create(text(key), {.size = 26, .bold = true}),
+        item->add(Label::create(text(key), {.size = 26, .bold = true, .color = color}),
                   {.at = item->getContentSize().middle()});
         return item;
     };
-    MenuItem* agree = choose("fortune/bt_fortune_s", "agree", [this] { accept(); });
-    MenuItem* cancel = choose("fortune/bt_fortune_s_off", "cancel", [this] { refuse(); });
+    MenuItem* agree = choose("fortune/bt_fortune_s", "agree", white, [this] { accept(); });
+    MenuItem* cancel = choose("fortune/bt_fortune_s_off", "cancel", {166, 166, 166}, [this] { refuse(); });
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     menu->add(agree, {.at = {185, 48}});
     menu->add(cancel, {.at = {width() - 185, 48}});

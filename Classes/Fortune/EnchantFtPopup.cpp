@@ -25,7 +25,7 @@ bool EnchantFtPopup::init() {
     setSlotEnabled(Material, false);
     setSlotEnabled(Result, false);
     add(goldBox(), {.at = {442, 400}});
-    note = table->add(Label::create(text("putGemOnLeft"), {.size = 18, .bold = true}), {.at = noteAt});
+    note = table->add(Label::create(text("putGemOnLeft"), {.bold = true}), {.at = noteAt});
     return true;
 }
 
@@ -51,7 +51,8 @@ void EnchantFtPopup::put(int slot, const Item& item) {
     if (slot == Result)
         picture->run(forever(scaleTo(0.2, 1.1f), scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f),
                              scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f), scaleTo(0.1, 1), wait(0.5)));
-    lay(slot, picture, item.getName());
+    picture->add(fitted(item.getName(), {.bold = true}, 165), {.at = {picture->width() / 2, -40}});
+    lay(slot, picture);
 }
 
 void EnchantFtPopup::choose(int slot, int no) {
@@ -83,7 +84,7 @@ void EnchantFtPopup::showPrice() {
     note->add(Label::create(material ? text("sucProb1", enchanting::chanceOf(*thing, material->getNo()))
                                      : text("sucProb2"),
                             {.bold = true}),
-              {.at = {228, middle}, .anchor = {0, 0.5f}});
+              {.at = {223, middle}, .anchor = {0, 0.5f}});
 }
 
 bool EnchantFtPopup::begin() {

@@ -39,14 +39,15 @@ bool HealFtPopup::init() {
 Node* HealFtPopup::bedOf(const Dragon& dragon) {
     Node* bed = Sprite::frame("fortune/heal_dragon_bg");
     float middle = bed->width() / 2;
-    TextStyle style{.size = 22, .bold = true, .color = black};
+    constexpr float letters = 24;
     bed->add(getThumbnailSprite(dragon), {.at = {middle, 98}});
     if (!dragon.getStun()) {
-        bed->add(fitted(text("cureMsg"), style, bed->width() - 10), {.at = {middle, 24}});
+        bed->add(fitted(text("cureMsg"), {.size = letters, .bold = true, .outline = 2}, bed->width() - 10),
+                 {.at = {middle, 24}});
     } else if (dragon.getCure()) {
         bed->add(Sprite::frame("language/heal_dragon_heal"), {.at = bed->getContentSize().middle()});
         countDown(
-            bed->add(Label::create("", style), {.at = {middle, 24}}),
+            bed->add(Label::create("", {.size = letters, .color = black}), {.at = {middle, 24}}),
             [end = cure::endOf(dragon)] { return end - Clock::seconds(); },
             [](int64_t left) { return Util::clockLeft(left).substr(1); },  // never ten hours
             Dragon::updateCured);

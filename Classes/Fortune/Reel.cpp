@@ -23,8 +23,7 @@ void Reel::mix() {
 }
 
 void Reel::turnTo(float to) {
-    constexpr float step = 112;
-    float count = static_cast<float>(pictures.size());
+    float step = pictures.front()->height(), count = static_cast<float>(pictures.size());
     place = std::fmod(to, count);
     for (size_t i = 0; i < pictures.size(); ++i) {
         // How far it is from the middle, on the shorter way round.

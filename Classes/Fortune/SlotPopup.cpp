@@ -57,14 +57,13 @@ public:
             }
             return item;
         };
-        constexpr float besideCloser = 25;  // which lies over the corner
-        float wide = width() - besideCloser;
-        add(GridTable::create({wide, height() - 20},
+        constexpr float border = 13;
+        add(GridTable::create({width(), 420},
                               {.count = [this] { return static_cast<int>(things.size()); },
                                .columns = columns,
-                               .step = {(wide - 35) / static_cast<float>(columns), 186},
+                               .step = {(width() - 2 * border) / static_cast<float>(columns), 186},
                                .thing = box}),
-            {.at = {0, 10}});
+            {.at = {0, 5}});
         return true;
     }
 
@@ -152,7 +151,6 @@ void SlotPopup::showFailure() {
 
 void addResult(Node* window, Node* picture, std::string_view words) {
     window->add(Sprite::frame("fortune/result_box"), {.at = resultAt});
-    if (picture) picture->setScale(std::clamp(130 / picture->height(), 1.0f, 1.5f));
     window->add(picture, {.at = resultAt, .z = 1});
-    window->add(Label::create(words, {.bold = true, .box = {560, 0}}), {.at = {resultAt.x, 117}});
+    window->add(Label::create(words, {.bold = true, .box = {560, 0}}), {.at = {resultAt.x, 130}});
 }

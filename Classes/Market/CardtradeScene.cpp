@@ -188,7 +188,7 @@ MenuItem* CardtradeScene::offerAt(int index) {
     MenuItem* item = MenuItemCustom::of(cardPicture(offer.wanted, small));
     Sprite* plate = item->add(Sprite::frame("cardtrade/user_name_bg"),
                               {.at = {item->width() / 2, -6}, .anchor = {0.5f, 1}});
-    plate->add(fitted(offer.nickname, {.size = 15, .bold = true}, plate->width() - 8),
+    plate->add(fitted(offer.nickname, {.bold = true}, plate->width() - 8),
                {.at = plate->getContentSize().middle()});
     if (index == chosen) mark(item, "cardtrade/card_select");
     return item;

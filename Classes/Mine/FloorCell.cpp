@@ -20,7 +20,7 @@ bool FloorCell::init(const mine::Floor& floor, Size size, bool isRallyPoint) {
              {.at = {12, bar->height() - 6}, .anchor = {0, 1}});
     if (isRallyPoint)
         bar->add(Sprite::frame("mine/mineUI_rallypoint"),
-                 {.at = {bar->width() + 8, bar->height() + 2}, .anchor = {1, 1}});
+                 {.at = {bar->width() + 15, bar->height() + 2}, .anchor = {1, 1}});
     return true;
 }
 
@@ -51,29 +51,29 @@ void FloorCell::showRaid(const mine::Boss& boss) {
 // --- ore --------------------------------------------------------------------------------------------------
 
 void FloorCell::showOre(const mine::Floor& floor) {
-    constexpr float gap = 4;
+    constexpr float gap = 2;
     bool isHeld = floor.stage == mine::Stage::Held;
-    float y = isHeld ? 24 : bar->height() / 2;
-    auto addPair = [this, y](float x, const char* caption, const std::string& value, Color color) {
+    Point middle = bar->getContentSize().middle();
+    auto addPair = [this, y = middle.y](float x, const char* caption, const std::string& value, Color color) {
         TextStyle style{.size = 16, .bold = true};
-        Label* first = bar->add(Label::create(text(caption), style), {.at = {x, y}, .anchor = {0, 0.5f}});
+        Label* first = bar->add(Label::create(text(caption), style), {.at = {x, y}, .anchor = {0, 1}});
         style.color = color;
-        bar->add(Label::create(value, style), {.at = {x + first->width() + gap, y}, .anchor = {0, 0.5f}});
+        bar->add(Label::create(value, style), {.at = {x + first->width() + gap, y}, .anchor = {0, 1}});
     };
-    addPair(130, "mine_totalvote", text("mine_amount", floor.bids), green);
-    addPair(290, "mine_remain_mineral2", text(mine::oreState(floor.oreLeft, floor.ore)),
+    addPair(120, "mine_totalvote", text("mine_amount", floor.bids), green);
+    addPair(middle.x + 30, "mine_remain_mineral2", text(mine::oreState(floor.oreLeft, floor.ore)),
             floor.oreLeft > 0 ? green : red);
     if (isHeld) {
-        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {88, bar->height() / 2 - 12}});
+        bar->add(Sprite::frame("mine/mineUI_guildbox"), {.at = {85, middle.y}});
         bar->add(fitted("< " + floor.holder + " >", {.size = 22, .bold = true, .color = yellow}, 260),
-                 {.at = {bar->width() / 2, 58}});
+                 {.at = middle, .anchor = {0.5f, 0}});
     }
     addPickaxe(isHeld || floor.oreLeft > 0);
 }
 
 void FloorCell::addPickaxe(bool swings) {
     Sprite* pickaxe = bar->add(Sprite::frame("mine/mineUI_lobbybar1_1"),
-                               {.at = {bar->width() - 20, 12}, .anchor = {1, 0}, .rotation = -10});
+                               {.at = {bar->width() - 20, 20}, .anchor = {1, 0}, .rotation = -10});
     if (!swings) return;
     auto chip = [ground = bar.get()] {
         ground

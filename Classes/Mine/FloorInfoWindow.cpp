@@ -43,14 +43,14 @@ public:
                    std::move(onTap)))
             return false;
         points = addValue("mine/mineUI_INFObar_5", "mine_cur_contri", height() / 2 + 50, white);
-        rank = addValue("mine/mineUI_INFObar_6", "mine_rank", height() / 2 - 25, yellow);
-        Sprite* frame = add(Sprite::frame("mine/mineUI_INFObar_7"), {.at = {width() / 2, 98}});
+        rank = addValue("mine/mineUI_INFObar_6", "mine_rank", height() / 2 - 30, yellow);
+        Sprite* frame = add(Sprite::frame("mine/mineUI_INFObar_7"), {.at = {width() / 2, 92}});
         bar =
             frame->add(ProgressBar::frame("mine/mineUI_INFObar_8"), {.at = frame->getContentSize().middle()});
         percent = frame->add(Label::create("", {.size = 18, .bold = true, .outline = 2}),
                              {.at = frame->getContentSize().middle()});
         add(Label::create(text("mine_contri_progress"), {.size = 16, .bold = true, .color = brown}),
-            {.at = {width() / 2, 111}, .anchor = {0.5f, 0}});
+            {.at = {width() / 2, frame->getBoundingBox().top()}, .anchor = {0.5f, 0}});
         reflesh();
         return true;
     }
@@ -74,7 +74,7 @@ public:
         if (!setUp(of, {text("mine_mineral_title", of.no), "mine/mineUI_bt1", "mine_vote_btn2"},
                    std::move(onTap)))
             return false;
-        left = addValue("mine/mineUI_INFObar_4", "mine_remain_mineral1", height() / 2 + 50, white);
+        left = addValue("mine/mineUI_INFObar_4", "mine_remain_mineral1", height() / 2 + 60, white);
         today = addValue("mine/mineUI_INFObar_4", "mine_today_mineral", height() / 2 - 25, yellow);
         Sprite* frame = add(Sprite::frame("mine/mineUI_INFObar_3"), {.at = {width() / 2, 106}});
         TextStyle style{.size = 16, .bold = true, .color = cyan};
@@ -104,8 +104,8 @@ public:
         if (!setUp(of, {text("mine_raid_title"), "mine/mineUI_bt2", "mine_raid_btn"}, std::move(onTap)))
             return false;
         damage = addValue("mine/mineUI_INFObar_9", "totaldamage", height() / 2 + 50, white);
-        rank = addValue("mine/mineUI_INFObar_6", "mine_rank", height() / 2 - 25, yellow);
-        panel = add(Sprite::frame("mine/mineUI_fati_1"), {.at = {width() / 2, 106}});
+        rank = addValue("mine/mineUI_INFObar_6", "mine_rank", height() / 2 - 20, yellow);
+        panel = add(Sprite::frame("mine/mineUI_fati_1"), {.at = {width() / 2, height() / 2 - 75}});
         float y = panel->height() / 2;
         for (Ref<Node>& cover : covers) {
             Sprite* slot = Sprite::frame("mine/mineUI_fati_2");

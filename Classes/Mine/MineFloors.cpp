@@ -78,7 +78,8 @@ static void fillRow(Node* row, const mine::Score& who, bool isGuild) {
         bar->add(fitted(who.name, style, right - 50 - nameX), {.at = {nameX, y}, .anchor = {0, 0.5f}});
     }
     if (who.rank > 0)
-        bar->add(Label::create(text("dungeonPosition", who.rank), {.size = 22, .bold = true, .color = cyan}),
+        bar->add(Label::create(text("dungeonPosition", who.rank),
+                               {.size = 22, .bold = true, .color = isGuild ? white : cyan}),
                  {.at = {55, y}});
     bar->add(
         Label::create(text(isGuild ? "mine_vote_point" : "mine_contri_point"), {.size = 18, .bold = true}),

@@ -12,6 +12,8 @@
 
 struct MineGivePopup::Kind {
     Size size;
+    float picturesAt, countsAt, wordsAt;  // the lower edge of the first, the middles of the others
+    float letters;
     const char *title, *button, *nothing;
     const char* field;   // of the request
     const char* reason;  // in the movement log
@@ -25,7 +27,11 @@ struct MineGivePopup::Kind {
 };
 
 const MineGivePopup::Kind MineGivePopup::material{
-    .size = {620, 384},
+    .size = {570, 360},
+    .picturesAt = 195,
+    .countsAt = 150,
+    .wordsAt = 105,
+    .letters = 22,
     .title = "mine_contri_popup_title",
     .button = "mine_contri_btn1",
     .nothing = "mine_no_contri",
@@ -36,6 +42,10 @@ const MineGivePopup::Kind MineGivePopup::material{
               {411, "mine/mineUI_popup_4", "mine_item_comment", "bg_ruinedcastle"}}};
 
 const MineGivePopup::Kind MineGivePopup::medals{.size = {476, 350},
+                                                .picturesAt = 120,
+                                                .countsAt = 97,
+                                                .wordsAt = 270,
+                                                .letters = 18,
                                                 .title = "mine_vote_popup_title",
                                                 .button = "mine_vote_btn1",
                                                 .nothing = "mine_no_vote",
@@ -61,33 +71,22 @@ bool MineGivePopup::init(const mine::FloorDetail& of, OnReply whenTaken, std::fu
     onTaken = std::move(whenTaken), onRefused = std::move(whenRefused);
     add(fitted(text(kind->title), {.size = 22, .bold = true, .color = black}, width() - 40),
         {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
-    constexpr float step = 196;
+    constexpr float step = 190;
     float x = width() / 2 - step * static_cast<float>(kind->goods.size() - 1) / 2;
     for (size_t i = 0; i < kind->goods.size(); ++i, x += step) addGood(i, x);
-    words = add(Label::create("", {.size = 18, .bold = true, .color = {40, 80, 200}}),
-                {.at = {width() / 2, 100}});
+    words = add(Label::create("", {.size = kind->letters, .bold = true, .color = {0, 0, 255}}),
+                {.at = {width() / 2, kind->wordsAt}});
     showWorth();
-    Menu* choice = add(Menu::of(), {.at = {width() / 2, 45}});
-    auto addChoice = [&](const char* picture, const char* caption, std::function<void()> onTap) {
-        MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
-        button->add(fitted(text(caption), {.size = 24, .bold = true}, button->width() - 16),
-                    {.at = button->getContentSize().middle() + Point{0, 2}});
-        choice->add(button);
-        return button;
-    };
-    addChoice("mine/mineUI_popup_8", kind->button, [this] { mainBtn(); });
-    setCloser(addChoice("mine/mineUI_popup_9", "cancel", [this] { hide(); }));
-    choice->alignRow(20);
+    addChoice(kind->button, [this] { mainBtn(); });
     return true;
 }
 
 void MineGivePopup::addGood(size_t place, float x) {
     const Kind::Good& good = kind->goods[place];
-    constexpr float y = 145;
     const Item* owned = Item::getMyEtcItem(good.item);
     int most = owned ? owned->getCount() : 0;
     int opacity = most ? 255 : 100;  // there is nothing to count where the player has none
-    Place stands{.at = {x, y + 30}, .anchor = {0.5f, 0}, .opacity = opacity};
+    Place stands{.at = {x, kind->picturesAt}, .anchor = {0.5f, 0}, .opacity = opacity};
     if (*good.comment)
         add(Menu::of(), {.at = {0, 0}})
             ->add(
@@ -99,7 +98,7 @@ void MineGivePopup::addGood(size_t place, float x) {
         showWorth();
     };
     add(AmountControl::create(change, {.value = 0, .least = 0, .most = most, .wraps = true}),
-        {.at = {x, y}, .opacity = opacity});
+        {.at = {x, kind->countsAt}, .opacity = opacity});
 }
 
 // Tells for a second what it is.

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "Classes/Common/Popup.h"
 #include "Classes/Mine/MineFloor.h"
+#include "Classes/Mine/MinePopup.h"
 
 #include <functional>
 
 // Asks how much the player gives for a floor: material to build it, or medals that the guild bids for it.
-class MineGivePopup : public Popup {
+class MineGivePopup : public MinePopup {
 public:
     using OnReply = std::function<void(const Reply&)>;
     static MineGivePopup* create(const mine::FloorDetail& floor, OnReply onTaken,

@@ -8,6 +8,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Mine/FloorCell.h"
 #include "Classes/Mine/MineFloors.h"
+#include "Classes/Mine/MinePopup.h"
 #include "Classes/Mine/MineRewardPopup.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Session/Request.h"
@@ -187,7 +188,7 @@ void MineScene::guildRallyBtn() {
     if (lobby.floors.empty()) return;
     if (editing) return saveRallyPoints();
     if (lobby.guild->isMaster())
-        return ask(text("mine_guildrally_popup"), whileAlive(this, [this] { beginEditing(); }));
+        return GuildRallyPopup::create(whileAlive(this, [this] { beginEditing(); }))->show(this);
     auto& points = lobby.rallyPoints;
     if (points.empty()) return notice("mine_no_rally");
     moveFloorOffset(points[nextRally++ % points.size()], rallySign);

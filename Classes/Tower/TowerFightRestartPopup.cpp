@@ -26,15 +26,14 @@ static const Exchange fight{"tower restart",
                              .isEntrance = true}};
 
 bool TowerFightRestartPopup::init(Params toSend, OnFight toRestart, std::function<void()> end) {
-    if (!setUp(PopupType::Plain, {480, 250})) return false;
+    if (!setUp(PopupType::Plain, {480, 230})) return false;
     request = std::move(toSend);
     restart = std::move(toRestart);
-    Sprite* box = add(Sprite::frame("shop/dia_box"), {.at = {width() - 16, height() - 16}, .anchor = {1, 1}});
+    Sprite* box = add(Sprite::frame("shop/dia_box"), {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});
     PictureLabel* diamonds =
         box->add(PictureLabel::create("0", "fonts/shop_money.fnt"),
                  {.at = {box->width() - 15, box->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.8f});
-    Label* words =
-        add(Label::create("", {.size = 20, .color = black}), {.at = {width() / 2, height() / 2 + 5}});
+    Label* words = add(Label::create("", {.size = 20, .color = black}), {.at = getContentSize().middle()});
     follow(this, [=] {
         int left = UserStatus::getCash();
         diamonds->setText(Util::withCommas(left));

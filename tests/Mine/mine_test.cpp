@@ -147,7 +147,7 @@ TEST_F(Mine, NothingIsGivenForNothing) {
         auto give = [&, item = item] {
             tap("mine/mineUI_bt1");
             settle();
-            tap(item == amulet ? Point{282, 200} : Point{468, 210});
+            tap(item == amulet ? Point{273, 210} : Point{463, 162});
             tap("mine/mineUI_popup_8");
             settle();
         };

@@ -7,18 +7,16 @@
 #include "Classes/Model/Dragon/Breed.h"
 #include "Classes/Model/Dragon/DragonRun.h"
 
-static constexpr float rowHeight = 84;
-
-bool DragonSelectScroll::init(Size view) {
+bool DragonSelectScroll::init(Size view, float rowHeight) {
     auto makeMain = [](Dragon* dragon) { Dragon::setVisibleDragon(dragon->getTag()); };
-    if (!init(view, {}, makeMain)) return false;
+    if (!init(view, rowHeight, {}, makeMain)) return false;
     follow(this, [this] { updateDragonState(); });
     for (int i = 0; i < std::ssize(dragons); ++i)
         if (dragons[i] == framed) reveal(cellRect(i));
     return true;
 }
 
-bool DragonSelectScroll::init(Size view, Dragons others, Chosen toTell) {
+bool DragonSelectScroll::init(Size view, float rowHeight, Dragons others, Chosen toTell) {
     dragons = std::move(others), chosen = std::move(toTell);
     if (!dragons.empty()) framed = dragons.front();
     if (!TableView::init(view, {.count = [this] { return static_cast<int>(dragons.size()); },

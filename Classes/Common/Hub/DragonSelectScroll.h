@@ -11,12 +11,14 @@ public:
     using Dragons = std::vector<Ref<Dragon>>;
     using Chosen = std::function<void(Dragon* dragon)>;
 
-    static DragonSelectScroll* create(Size view) { return make<DragonSelectScroll>(view); }
-    static DragonSelectScroll* create(Size view, Dragons others, Chosen chosen) {
-        return make<DragonSelectScroll>(view, std::move(others), std::move(chosen));
+    static DragonSelectScroll* create(Size view, float rowHeight = 100) {
+        return make<DragonSelectScroll>(view, rowHeight);
     }
-    bool init(Size view);
-    bool init(Size view, Dragons others, Chosen chosen);
+    static DragonSelectScroll* create(Size view, float rowHeight, Dragons others, Chosen chosen) {
+        return make<DragonSelectScroll>(view, rowHeight, std::move(others), std::move(chosen));
+    }
+    bool init(Size view, float rowHeight);
+    bool init(Size view, float rowHeight, Dragons others, Chosen chosen);
 
 private:
     void updateDragonState();
