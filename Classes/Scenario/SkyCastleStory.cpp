@@ -26,9 +26,9 @@ ScreenName fields(FieldType field) { return {"SkyFieldAdventureScene", field}; }
 Moment end(ScreenName next) { return ends(ScenarioType::SkyCastle, next); }
 
 Moment travels(const char* picture, const char* music = nullptr) {
-    return flash(black, 1, 0.5, 0.5, {ground(picture, music, corner)});
+    return flash(black, 1, 1, 0.5, {ground(picture, music, corner)});
 }
-Moment returns(const char* music) { return flash(black, 1, 0.5, 0.5, {clears(), plays(music)}); }
+Moment returns(const char* music) { return flash(black, 1, 1, 0.5, {clears(), plays(music)}); }
 
 Moment darkens(double seconds) {
     return all(

@@ -17,19 +17,19 @@ Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType
 
 // --- what several chapters show ---------------------------------------------------------------------------
 
-Moment curtain(Moments change = {}) { return flash(black, 0.2, 1, 0.2, std::move(change)); }
+Moment curtain(Moments change = {}) { return flash(black, 0.2, 2, 0.2, std::move(change)); }
 
 // A piece of an eggshell, which shines.
-Moment finds(const char* piece) {
+Moment finds(const char* piece, float size, double seconds) {
     Moments moments;
     for (auto [name, picture, scale] : {std::tuple{"glow", "scenario/item_bg", 1.0f},
                                         {"light", "scenario/backlight", 0.5f},
-                                        {"piece", piece, 0.7f}}) {
+                                        {"piece", piece, size}}) {
         moments.push_back(shows(name, picture, {.scale = scale, .opacity = 0}));
-        moments.push_back(moves(name, 1, {.opacity = 255}));
+        moments.push_back(moves(name, seconds, {.opacity = 255}));
     }
     moments.push_back(moves("light", [] { return forever(rotateBy(3.6, 360)); }));
-    moments.push_back(waits(2));
+    moments.push_back(waits(seconds));
     return all(moments);
 }
 Moment putsAway() { return all({hides("glow", 1), hides("light", 1), hides("piece", 1), waits(1)}); }
@@ -39,7 +39,7 @@ Moment putsAway() { return all({hides("glow", 1), hides("light", 1), hides("piec
 Node* caption(const std::string& key) {
     Sprite* strip = Sprite::frame("zezad_opening/sr");
     strip->setPosition({400, 240});
-    strip->add(fitted(text(key), {.size = 28, .bold = true, .color = black}, 620), {.at = {400, 80}});
+    strip->add(fitted(text(key), {.size = 30, .bold = true, .color = black}, 620), {.at = {400, 80}});
     return strip;
 }
 
@@ -53,7 +53,7 @@ Painting::Script opening() {
                   {4.5, 1.3, corner, {1, 1}, {"zezad_opening3"}, "zezad_opening/3"},
                   {4.5, 1.3, corner, {1, 1}, {"zezad_opening4"}, "zezad_opening/4"},
                   {4.5, 1.3, corner, {1, 1}, {"zezad_opening5"}, "zezad_opening/5"}},
-        .lasts = 29.5,
+        .lasts = 30.2,
         .caption = caption,
         .captionStays = 3.2,
     };
@@ -96,7 +96,7 @@ Node* seaTemple() {
 // clang-format off
 const std::vector<Chapter>& story() {
     static const Moments dungeon{
-        ground("w_wh1_dungeon_a.jpg"),
+        ground("w_wh1_dungeon_a.jpg", nullptr, corner),
         shows("night", Color{0, 0, 0, 100}),
     };
     static const std::vector<Chapter> chapters{
@@ -104,7 +104,7 @@ const std::vector<Chapter>& story() {
             plays("blaze_earth.mp3"),
             ground(black),
             paints(opening()),
-            curtain({ground("sea_map_bg.jpg", "BGM_War.mp3")}),
+            flash(black, 0.3, 1, 0.3, {ground("sea_map_bg.jpg", "BGM_War.mp3")}),
             title(),
             untilTapped,
             end("Worldmap"),
@@ -124,12 +124,12 @@ const std::vector<Chapter>& story() {
         {1, always, {
             says("zezadScenario1_", 1, {0, 0}),
             shakes(2, 20),
-            waits(1),
+            waits(2),
             illustrates("illust_nelsen.jpg"),
             says("zezadScenario1_", 3, {0}),
             hides("illustration", 0.5),
             says("zezadScenario1_", 4, {13, 0, 11, 11, 11, 0}),
-            finds("scenario/piece1"),
+            finds("scenario/piece1", 0.7f, 1),
             says("zezadScenario1_", 10, {10, 0}),
             putsAway(),
             says("zezadScenario1_", 12, {12, 12, 12, 0, 11, 11}),
@@ -142,13 +142,13 @@ const std::vector<Chapter>& story() {
         // The second piece, and the third.
         {2, hasSecondPiece, {
             dungeon[0], dungeon[1],
-            finds("scenario/piece2"),
+            finds("scenario/piece2", 0.65f, 1.5),
             says("zezadScenario2_", 1, {2, 8, 11}),
             end("Dungeonmap"),
         }},
         {2, hasThirdPiece, {
             dungeon[0], dungeon[1],
-            finds("scenario/piece3"),
+            finds("scenario/piece3", 0.65f, 1.5),
             says("zezadScenario2_", 4, {11, 2, 6, 10, 3, 7, 0, 10, 0, 12, 0, 11, 0}),
             end("Dungeonmap"),
         }},
@@ -184,9 +184,9 @@ const std::vector<Chapter>& story() {
             says("zezadScenario5_", 4, {0, 0}),
             hides("illustration", 0.5),
             says("zezadScenario5_", 6, {2, 0, 8, 4, 8, 0}),
-            shakes(2, 10),
+            shakes(2, 20),
             flash(white, 0.2, 0.1, 0.2),
-            waits(1),
+            waits(1.7),
             says("zezadScenario5_", 12, {4, 8, 4, 6}),
             end("Worldmap"),
         }},
@@ -196,11 +196,12 @@ const std::vector<Chapter>& story() {
             shows("blood", Color{255, 0, 0, 100}),
             shows("illustration", "illust_renona6.jpg", {.opacity = 0}),
             moves("illustration", 0.2, {.opacity = 255}),
-            shakes(3, 8),
+            waits(0.2),
+            shakes(3, 15),
             waits(3),
-            plays("Boss.mp3"),
             hides("illustration", 0.2),
-            hides("blood", 0.2),
+            waits(0.2),
+            plays("Boss.mp3"),
             says("zezadScenario6_", 1, {19, 4, 6, 0, 25, 2, 20, 6, 22, 4, 23, 19, 0, 2, 0, 19}),
             curtain(),
             says("zezadScenario6_", 17, {2, 9, 23, 0, 20, 23, 4, 8, 22, 20, 22, 6, 4, 20, 0}),
@@ -217,10 +218,13 @@ const std::vector<Chapter>& story() {
             shows("blood", Color{255, 0, 0, 100}),
             says("zezadScenario9_", 3, {19}),
             sounds("mon17.mp3"),
-            shows("queen", "scenario/zezad_ruzevi2"),
-            shakes(2, 8),
+            shows("queen", "scenario/zezad_ruzevi2", {.scale = 1.05f}),
+            shakes(2, 15),
             waits(1.8),
-            flash(white, 0.2, 0.2, 0.2, {hides("queen"), hides("blood")}),
+            flash(white, 0.2, 0.2, 0.2, {hides("queen")}),
+            waits(0.3),
+            hides("blood", 0.3),
+            waits(0.3),
             says("zezadScenario9_", 4, {0, 0}),
             plays("star_and_water.mp3"),
             illustrates("illust_begin.jpg"),

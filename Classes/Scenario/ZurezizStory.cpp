@@ -1,8 +1,11 @@
 // The first story, of the song of the five stones and the darkness that sleeps below them.
+#include "Classes/Common/SmallActions.h"
 #include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Scenario/Chapter.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/sprite.h"
 
 #include <vector>
 
@@ -30,6 +33,29 @@ Moment end(ScreenName next, Transition how = fade(1)) { return ends(ScenarioType
 
 // A monster, larger than in the fight.
 Moment comes(int who, float above) { return enters(monster(who), {.at = {400, 240 + above}, .scale = 1.5f}); }
+
+Moment trembles(double seconds = 1.5, float strength = 5) {
+    return all({shakes(seconds, strength), waits(seconds)});
+}
+
+// A flash of light takes a picture away.
+Moment vanishes(const char* name) {
+    return all({flash(white, 0.5, 0, 0.5, {hides(name), shows("shade", shade())}), waits(0.5)});
+}
+
+// What the darkness does to the temple of the wind, and to all who sing in it.
+Moment drowns(const char* field) {
+    return all({ground(field), shows("temple", "windTempleScenario2.jpg"),
+                moves("temple", [] { return forever(Shake::create(1.5, 5), wait(1)); }), waits(1.5)});
+}
+
+// Its flowers stay where they are when the view comes closer.
+Node* garden() {
+    Sprite* temple = Sprite::file("windTempleScenario3.jpg");
+    temple->add(Particles::create("Particle/flower.plist"), {.at = {170, 400}, .z = 5, .scale = 1.7f});
+    temple->add(Particles::create("Particle/flower2.plist"), {.at = {500, 430}, .z = 5, .scale = 1.7f});
+    return temple;
+}
 
 void wakeDragon() {
     Dragon* dragon = Dragon::getVisibleDragon();
@@ -70,7 +96,7 @@ const std::vector<Chapter>& story() {
             says({{0, 119}, {0, 120}, {0, 121}}),
             sparks("aura", {400, 130}),
             shakes(2.5, 5),
-            waits(2.5),
+            waits(3.5),
             says({{0, 122}, {0, 123}, {0, 124}}),
             hides("aura", 0.5),
             says({{0, 125}, {0, 126}}),
@@ -83,18 +109,20 @@ const std::vector<Chapter>& story() {
             skippable("ZUREZIZ_FOREST"),
             ground("forestScenario1.jpg"),
             sparks("leafFall", {500, 480}, 1.3f),
-            shakes(3.5, 8),
-            waits(1.5),
+            trembles(3.5, 10),
             says({{0, 4}}),
             comes(25, 20),
             says({{0, 5}}),
-            hides("entered", 0.2),
-            hides("shade"),
+            hides("entered", 0.1),
+            waits(0.3),
             says({{0, 6}}),
-            flash(white, 0.1, 0.1, 0.3, {shows("lightning", "adventure_Scenario/forestScenario2")}),
-            flash(white, 0.1, 0, 0.5),
+            hides("shade"),
+            shows("lightning", "adventure_Scenario/forestScenario2"),
             moves("ground", 0.8, {.at = {550, 190}, .scale = 1.6f}),
             moves("lightning", 0.8, {.at = {550, 190}, .scale = 1.6f}),
+            waits(0.2),
+            flash(white, 0.2, 0.2, 0.2),
+            waits(1.4),
             says({{0, 7}, {0, 8}}),
             seen("ZUREZIZ_FOREST"),
             fights({.monster = 25}),
@@ -102,12 +130,11 @@ const std::vector<Chapter>& story() {
         {4, isWon, {
             ground("forest1.jpg"),
             shows("stone", "forestScenario2.jpg"),
-            shakes(1.5, 2),
+            trembles(1.5, 2),
             says({{0, 9}}),
-            shakes(1.5, 2),
-            waits(1),
+            trembles(1.5, 2),
             says({{0, 10}}),
-            flash(white, 0.5, 0, 0.5, {hides("stone"), shows("shade", shade())}),
+            vanishes("stone"),
             says({{4, 11}, {0, 12}, {0, 144}}),
             end(fields),
         }},
@@ -123,12 +150,12 @@ const std::vector<Chapter>& story() {
             says({{0, 13}, {0, 100}}),
             moves("ground", 0.5, {.at = {0, -50}, .scale = 1.7f}),
             waits(0.5),
+            trembles(),
             says({{0, 14}}),
-            shakes(1.5, 5),
+            trembles(),
             says({{0, 101}, {0, 102}}),
-            moves("ground", 0.5, corner),
-            moves("ground", 0.5, {.scale = 1}),
-            waits(1),
+            moves("ground", 0.5, {.at = {0, 0}, .scale = 1}),
+            waits(1.5),
             says({{0, 76}}),
             moves("ground", 0.5, {.at = {-550, -150}, .scale = 1.7f}),
             waits(0.5),
@@ -139,12 +166,9 @@ const std::vector<Chapter>& story() {
             fights({.monster = 29}),
         }},
         {6, isWon, {
-            ground("skycastle1.jpg"),
-            shows("temple", "windTempleScenario2.jpg"),
-            shakes(1.5, 5),
-            waits(1.5),
+            drowns("skycastle1.jpg"),
             says({{0, 17}, {0, 18}, {0, 19}, {0, 20}}),
-            flash(white, 0.5, 0, 0.5, {hides("temple"), shows("shade", shade())}),
+            vanishes("temple"),
             says({{0, 21}, {0, 22}, {4, 23}, {8, 24}}),
             end(fields),
         }},
@@ -157,22 +181,22 @@ const std::vector<Chapter>& story() {
             says({{4, 25}, {8, 26}, {0, 66}}),
             shows("crater", "fireMtScenario1.jpg", {.at = {200, 165}, .scale = 1.8f}),
             sparks("charge", {375, 200}, 1.3f),
-            waits(1),
+            waits(2),
             says({{0, 67}}),
             moves("crater", 0.3, {.at = {400, 240}, .scale = 1}),
+            waits(0.3),
             shakes(1.5, 5),
             says({{0, 103}}),
             flash(white, 0.3, 0, 0.3, {shows("phoenix", "adventure_Scenario/fireMtScenario2", {.at = {400, 297}})}),
             says({{0, 27}}),
-            hides("phoenix", 0.5),
-            waits(0.5),
-            says({{0, 28}}),
+            hides("phoenix"),
             moves("crater", 0.3, {.at = {200, 165}, .scale = 1.8f}),
-            says({{0, 68}, {2, 29}}),
+            waits(0.3),
+            shakes(1.5, 5),
+            says({{0, 28}, {0, 68}, {2, 29}}),
             flash(white, 0.3, 0, 0.3, {hides("crater"), hides("charge"), shows("shade", shade())}),
             says({{0, 127}, {0, 104}}),
-            shakes(1.5, 5),
-            waits(1),
+            trembles(),
             says({{0, 69}, {0, 30}}),
             comes(29, 60),
             waits(1),
@@ -180,12 +204,9 @@ const std::vector<Chapter>& story() {
             fights({.monster = 29}),
         }},
         {8, isWon, {
-            ground("firem1.jpg"),
-            shows("temple", "windTempleScenario2.jpg"),
-            shakes(1.5, 5),
-            waits(1.5),
+            drowns("firem1.jpg"),
             says({{0, 31}}),
-            flash(white, 0.5, 0, 0.5, {hides("temple"), shows("shade", shade())}),
+            vanishes("temple"),
             says({{0, 70}, {0, 32}, {0, 71}}),
             end(fields),
         }},
@@ -205,14 +226,16 @@ const std::vector<Chapter>& story() {
             says({{0, 33}, {0, 105}, {0, 106}, {0, 107}, {0, 108}}),
             moves("ground", 0.5, {.at = {310, 180}, .scale = 1.7f}),
             waits(0.5),
+            trembles(),
             says({{0, 109}}),
             moves("ground", 0.5, {.at = {390, 150}}),
-            shakes(1.5, 5),
             waits(0.5),
+            shakes(1.5, 5),
             says({{0, 34}}),
             moves("ground", 0.5, {.at = {400, 240}, .scale = 1.35f}),
             waits(1.5),
             moves("ground", 0.5, {.at = {680, 300}, .scale = 1.7f}),
+            waits(0.5),
             says({{0, 35}, {0, 36}, {0, 73}}),
             seen("ZUREZIZ_BEACH"),
             fights({.monster = 39, .superior = "earth"}),
@@ -226,13 +249,15 @@ const std::vector<Chapter>& story() {
             says({{8, 38}, {2, 110}}),
             shows("storm", "beachScenario2.jpg", {.opacity = 0}),
             moves("storm", 0.5, {.opacity = 255}),
-            shakes(1.5, 5),
-            waits(1.5),
+            waits(0.5),
+            trembles(),
             says({{0, 72}}),
             shows("night", black, {.opacity = 0}),
             moves("night", 2, {.opacity = 200}),
+            waits(2),
             says({{0, 39}}),
             moves("night", 0.8, {.opacity = 255}),
+            waits(0.8),
             says({{0, 40}, {8, 41}, {0, 111}}),
             flash(white, 0.3, 0, 0.3, {hides("night"), hides("storm")}),
             says({{0, 42}}),
@@ -245,22 +270,19 @@ const std::vector<Chapter>& story() {
             skippable("ZUREZIZ_WIND"),
             ground("snowm1.jpg"),
             says({{0, 43}}),
-            flash(white, 0.3, 0, 0.3, {
-                ground("windTempleScenario3.jpg", nullptr, corner),
-                sparks("flower", {170, 400}, 1.7f),
-                sparks("flower2", {500, 430}, 1.7f),
-            }),
+            flash(white, 0.3, 0, 0.3, {ground({garden}, nullptr, corner)}),
             says({{0, 112}, {0, 113}, {0, 114}, {0, 115}, {0, 116}, {0, 74}}),
             moves("ground", 0.5, {.at = {0, -280}, .scale = 1.7f}),
-            shakes(1.5, 5),
             waits(0.5),
+            trembles(),
             says({{0, 75}}),
             moves("ground", 0.5, {.at = {-200, -180}}),
-            shakes(1.5, 5),
             waits(0.5),
+            trembles(),
             says({{0, 44}}),
             shows("night", black, {.opacity = 0}),
             moves("night", 1, {.opacity = 200}),
+            waits(1),
             says({{9, 45}, {4, 46}}),
             seen("ZUREZIZ_WIND"),
             fights({.monster = 38, .superior = "fire"}),
@@ -280,13 +302,14 @@ const std::vector<Chapter>& story() {
             blackEffect,
         }},
 
+
         // The queen at the door, and who fights for her.
         {16, isAltarWon, {
             ground("dungeon/dungeon_bg1.jpg"),
             waits(0.5),
+            trembles(),
             says({{0, 55}}),
-            shakes(1.5, 5),
-            waits(1),
+            trembles(),
             says({{0, 92}}),
             enters("adventure_Scenario/dungeonScenario3"),
             says({{0, 98}, {0, 56}}),
@@ -305,8 +328,8 @@ const std::vector<Chapter>& story() {
             says({{0, 99}}),
             fights({.monster = 46, .startsAfter = 1.5}),
         }},
-        {16, isStage<2>, {fights({.monster = 34, .words = "dungeonComment4", .startsAfter = 1.5})}},
-        {16, isStage<3>, {fights({.monster = 27, .words = "dungeonComment4", .startsAfter = 1.5})}},
+        {16, isStage<2>, {shows("night", black), fights({.monster = 34, .words = "dungeonComment4", .startsAfter = 1.5})}},
+        {16, isStage<3>, {shows("night", black), fights({.monster = 27, .words = "dungeonComment4", .startsAfter = 1.5})}},
         {16, isBeforeFight, {
             ground("dungeonScenario1.jpg"),
             says({{0, 53}}),
@@ -333,14 +356,12 @@ const std::vector<Chapter>& story() {
             moves("ground", 0.5, {.at = {-400, -150}, .scale = 2.5f}),
             waits(0.5),
             says({{0, 93}}),
-            moves("ground", 1, corner),
-            moves("ground", 1, {.scale = 1}),
-            waits(1),
+            moves("ground", 1, {.at = {0, 0}, .scale = 1}),
+            waits(1.3),
             enters("adventure_Scenario/dungeonScenario4", {.at = {400, 270}}),
             sparks("flame", {400, 220}, 1.3f),
             says({{0, 148}, {0, 94}, {0, 149}}),
-            shakes(1.5, 8),
-            waits(1),
+            trembles(1.5, 10),
             says({{0, 150}}),
             plays("fightBoss.mp3"),
             fights({.monster = 67, .startsAfter = 1, .att = 2000, .def = 1000}),
@@ -370,21 +391,24 @@ const std::vector<Chapter>& story() {
             waits(1.5),
             moves("ground", 0.2, {.at = {-467, 0}}),
             waits(1.2),
-            moves("ground", 0.2, corner),
-            moves("ground", 0.2, {.scale = 1}),
+            moves("ground", 0.2, {.at = {0, 0}, .scale = 1}),
             waits(0.2),
-            shows("night", black, {.opacity = 150}),
+            shows("night", black, {.opacity = 0}),
+            moves("night", 0.2, {.opacity = 150}),
             shows("day", "adventure_Scenario/senario_ending2_1", {.at = {-400, 720}}),
             shows("dark", "adventure_Scenario/senario_ending2_2", {.at = {1200, -240}}),
             moves("day", 0.2, {.at = {400, 240}}),
             moves("dark", 0.2, {.at = {400, 240}}),
             waits(1.7),
-            moves("day", 0.2, {.at = {1200, -240}}),
-            moves("dark", 0.2, {.at = {-400, 720}}),
+            moves("day", 0.2, {.at = {1200, -240}, .opacity = 0}),
+            moves("dark", 0.2, {.at = {-400, 720}, .opacity = 0}),
             waits(0.2),
-            enters("adventure_Scenario/senario_ending2_3", {.scale = 1.3f}),
-            flash(white, 3, 1, 0.5, {ground("senario_ending3.jpg")}),
-            waits(3),
+            crossBars(210, 2),
+            waits(0.5),
+            shows("light", "adventure_Scenario/senario_ending2_3", {.at = {387, 195}, .scale = 1.3f}),
+            waits(0.2),
+            flash(white, 3, 4, 0.5, {ground("senario_ending3.jpg")}),
+            waits(2.5),
             leaveFor("Worldmap"),
         }},
         {20, isBeforeFight, {

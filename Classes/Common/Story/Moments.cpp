@@ -64,8 +64,8 @@ Picture monster(int no) {
     return {[no] { return monsterPicture(*Monster::createWithMonsterNo(no)); }};
 }
 
-Picture shade() {
-    return {[] { return GradientLayer::create({0, 0, 0, 200}, {0, 0, 0, 100}); }};
+Picture shade(uint8_t below) {
+    return {[below] { return GradientLayer::create({0, 0, 0, 200}, {0, 0, 0, below}); }};
 }
 
 static Place inMiddle(Place place) {
@@ -187,24 +187,27 @@ Moment flash(Color color, double in, double stay, double out, Moments change) {
     });
 }
 
-Moment enters(Picture picture, Place place) {
-    return tellsFirst([=](StoryPlayer& story) {
+Moment crossBars(float height, float scale) {
+    return start([=](StoryPlayer& story) {
         for (bool toRight : {true, false}) {
-            constexpr float scale = 5, height = 280;
             Node* bar = story.add(Sprite::frame("adventure_Scenario/monster_fightbar"),
                                   {.at = {toRight ? 0 : story.width(), height},
                                    .anchor = {toRight ? 1.0f : 0, 0.5f},
                                    .scale = scale,
                                    .opacity = 0});
-            float way = story.width() + bar->width() * scale;
+            float way = story.width() + bar->width();
             bar->run(sequence(moveBy(1, {toRight ? way : -way, 0}), removeSelf()));
             bar->run(sequence(fadeIn(0.5), fadeOut(0.5)));
         }
-        Place hidden = place;
-        hidden.opacity = 0;
-        return Moments{shows("shade", shade()), shows("entered", picture, hidden), waits(0.5),
-                       moves("entered", 0.8, {.opacity = 255}), waits(0.8)};
     });
+}
+
+Moment enters(Picture picture, Place place) {
+    constexpr uint8_t below = 70;
+    Place hidden = place;
+    hidden.opacity = 0;
+    return all({crossBars(280, 5), shows("shade", shade(below)), shows("entered", picture, hidden),
+                waits(0.5), moves("entered", 0.8, {.opacity = 255}), waits(0.8)});
 }
 
 Moment paints(Painting::Script script) {

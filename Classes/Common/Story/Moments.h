@@ -34,8 +34,8 @@ struct Picture {
 
     std::function<Node*()> create;
 };
-Picture monster(int no);  // of the catalogue, as it stands and waits
-Picture shade();          // darker above than below
+Picture monster(int no);             // of the catalogue, as it stands and waits
+Picture shade(uint8_t below = 100);  // darker above
 
 constexpr Place corner{.at = {0, 0}, .anchor = {0, 0}};
 // In place of the whole scene before.
@@ -64,6 +64,7 @@ void untilTapped(StoryPlayer& story);
 Moment flash(Color color, double in, double stay, double out, Moments change = {});
 // Comes out of the dark between two bars that cross, and stays as "entered".
 Moment enters(Picture picture, Place place = {});
+Moment crossBars(float height, float scale);  // alone, and while the story goes on
 Moment paints(Painting::Script script);
 Moment illustrates(const char* picture);  // comes out of the dark, and stays as "illustration"
 
