@@ -15,6 +15,7 @@ namespace {
 
 bool always(const Layer&) { return true; }
 bool onMap(const Layer& hub) { return hub.getTag() == Hub::Worldmap; }
+bool atDungeons(const Layer& hub) { return hub.getTag() == Hub::Dungeons; }
 
 // The fight of a chapter lies between its two halves.
 const StoryFights* fightsOf(const Layer& hub) { return dynamic_cast<const StoryFights*>(&hub); }
@@ -302,6 +303,10 @@ const std::vector<Chapter>& story() {
             blackEffect,
         }},
 
+        {15, atDungeons, {
+            says({{2, 185}, {6, 186}, {3, 187}, {6, 188}, {2, 189}, {2, 190}, {2, 191}, {2, 192}}),
+            blackEffect,
+        }},
 
         // The queen at the door, and who fights for her.
         {16, isAltarWon, {

@@ -83,6 +83,7 @@ TEST_F(Chapters, EachLeadsToWhatComesNext) {
         {"zureziz", 14, Hub::Fight, Hub::Fight, 38},
         {"zureziz", 14, Hub::Fight, Hub::Worldmap, 0, true},
         {"zureziz", 15, Hub::Worldmap, Hub::Worldmap},
+        {"zureziz", 15, Hub::Dungeons, Hub::Dungeons},
         {"zureziz", 16, Hub::Fight, Hub::Fight, 39, false, 1},
         {"zureziz", 16, Hub::Fight, Hub::Fight, 34, false, 2},
         {"zureziz", 16, Hub::Fight, Hub::Fight, 27, false, 3},
