@@ -1,6 +1,7 @@
 // When the stories of Zureziz and Zezad go on: a chapter begins as the player comes to its hub.
 #include "Classes/Common/Story/StoryPlayer.h"
 #include "Classes/Manager/Market.h"
+#include "Classes/Manager/SystemApp.h"
 #include "Classes/Model/Dragon/Dragon.h"
 #include "Classes/Model/Dragon/Grown.h"
 #include "Classes/Model/Fight/StoryFight.h"
@@ -116,6 +117,7 @@ void tellZureziz(Layer* hub, int chapter) {
         settings::set(toldKey(chapter), 1);
         settings::flush();
     }
+    SystemApp::requestMobilAppTrackingMeasure(format("scenario%d", chapter));
     tellOver(hub, "ZurezizScenarioLayer");
     constexpr int healed = -1;  // the story has hurt the dragon, and ends that
     if (chapter == healed) Dragon::getVisibleDragon()->updateDStun(0);
@@ -139,6 +141,7 @@ void ScenarioManager::checkScenario(Layer* hub, FieldType field) {
     if (!chapter || !chapter->isDue()) return;
     constexpr int eggHunt = 8;  // who has hatched the egg already goes on with what follows that
     if (zezad == eggHunt && checkZezadDragon()) updateZezadScenarioStatus();
+    SystemApp::requestMobilAppTrackingMeasure(format("zezadScenario%d", zezad));
     tellOver(hub, "ZezadScenarioLayer");
 }
 
