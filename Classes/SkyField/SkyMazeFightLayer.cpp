@@ -120,7 +120,7 @@ void SkyMazeFightLayer::fight(const Blow& blow) {
     bool isCritical = blow.kind == Blow::Critical;
     SoundManager::getInstance()->playEffect(isCritical ? dragon->getDragonMusic() : "att.mp3");
     member->card->leap(paced(1));
-    run(sequence(wait(showStrike(*dragon, blow.kind)), call([this] { decide(); })));
+    run(sequence(wait(showStrike(*dragon, blow.kind, paced(1))), call([this] { decide(); })));
 }
 
 void SkyMazeFightLayer::showDamage(const Blow& blow) {

@@ -106,7 +106,7 @@ protected:
     void removeSpeedButton();
     void setDoubleSpeed(bool on);
     void present(const Blow& blow);
-    double showStrike(const Dragon& striker, Blow::Kind kind);  // gives how long it takes
+    double showStrike(const Dragon& striker, Blow::Kind kind, double pace = 1);  // gives how long it takes
     void showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then);
     void showMonstersLoss(int damage, Blow::Kind kind, Blow::Guard guard);  // the number above the monster
     void removeNumbers();

@@ -82,10 +82,10 @@ void Adventure::myAttack(const Blow& blow) {
     run(sequence(wait(seconds), call([this, blow] { endBlow(blow); })));
 }
 
-double Adventure::showStrike(const Dragon& striker, Blow::Kind kind) {
+double Adventure::showStrike(const Dragon& striker, Blow::Kind kind, double pace) {
     Node* on = aim ? aim.get() : this;
-    auto slash = [on](const Glimpse& time) {
-        return glimpse(on, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, time);
+    auto slash = [=](const Glimpse& time) {
+        return glimpse(on, effectZ, Sprite::frame("adventure/attack_effect_large"), 1, time * pace);
     };
     double delay = 0, seconds = paced(0.9);
     switch (kind) {
@@ -96,8 +96,8 @@ double Adventure::showStrike(const Dragon& striker, Blow::Kind kind) {
         break;
     case Blow::Critical:
         SoundManager::getInstance()->playVibrate(500);
-        showSkill(on, effectZ, striker);
-        delay = 0.3, seconds = paced(1.7);
+        showSkill(on, effectZ, striker, pace);
+        delay = 0.3 * pace, seconds = paced(1.7);
         break;
     case Blow::Triple:
         SoundManager::getInstance()->playVibrate(500);

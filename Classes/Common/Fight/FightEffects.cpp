@@ -11,10 +11,13 @@ Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& ti
     return picture;
 }
 
-void showSkill(Node* on, int z, const Dragon& dragon) {
+void showSkill(Node* on, int z, const Dragon& dragon, double pace) {
     const char* name = dragon.getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
-    Sprite* skill = glimpse(on, z, Sprite::frame(getEffectUrl(dragon) + name), 6, {0, 0.3, 0.7, 1});
-    skill->run(sequence(scaleTo(0.3, 2), repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
+    Glimpse time = Glimpse{0, 0.3, 0.7, 1} * pace;
+    Sprite* skill = glimpse(on, z, Sprite::frame(getEffectUrl(dragon) + name), 6, time);
+    double pulse = 0.1 * pace;
+    skill->run(
+        sequence(scaleTo(time.in, 2), repeat(6, sequence(scaleTo(pulse, 2.05f), scaleTo(pulse, 1.95f)))));
 }
 
 void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end) {

@@ -11,12 +11,14 @@ class Dragon;
 // How long a picture takes to come, and to go again.
 struct Glimpse {
     double wait, in, stay, out;
+
+    Glimpse operator*(double pace) const { return {wait * pace, in * pace, stay * pace, out * pace}; }
 };
 // A picture in the middle of a node. Null when there is none.
 Sprite* glimpse(Node* on, int z, Sprite* picture, float scale, const Glimpse& time);
 
 // The skill that each kind of dragon has.
-void showSkill(Node* on, int z, const Dragon& dragon);
+void showSkill(Node* on, int z, const Dragon& dragon, double pace = 1);
 
 // A number that comes after a delay, rises and goes as `end` lets it.
 void rise(Node* on, const std::string& words, Color color, const Place& place, double delay, ActionPtr end);

@@ -327,7 +327,8 @@ void PartyFight::show(const PartyBlow& blow) {
     const Member& striker = party[blow.by - 1];
     SoundManager::getInstance()->playEffect(striker.dragon->getDragonMusic());
     striker.card->leap(paced(1));
-    double seconds = showStrike(*striker.dragon, blow.kind == PartyBlow::AllOut ? Blow::Critical : blow.kind);
+    Blow::Kind kind = blow.kind == PartyBlow::AllOut ? Blow::Critical : blow.kind;
+    double seconds = showStrike(*striker.dragon, kind, paced(1));
     run(sequence(wait(seconds), call([this, blow] { decide(blow); })));
 }
 
