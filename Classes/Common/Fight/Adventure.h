@@ -107,7 +107,7 @@ protected:
     void setDoubleSpeed(bool on);
     void present(const Blow& blow);
     double showStrike(const Dragon& striker, Blow::Kind kind, double pace = 1);  // gives how long it takes
-    void showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then);
+    void showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then, bool isQuick = false);
     void showMonstersLoss(int damage, Blow::Kind kind, Blow::Guard guard);  // the number above the monster
     void removeNumbers();
     void clearFight();

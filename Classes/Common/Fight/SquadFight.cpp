@@ -31,7 +31,9 @@ void SquadFight::getFightSequence() {
     monsterProfile->showHp(monster->getHp(), monster->getInitialHp(), 0, 0.6);
     if (!blow.isByGiant) return showStrikes(blow, damage);
     static constexpr Blow::Kind kinds[] = {Blow::Normal, Blow::Double, Blow::Triple};
-    showMonsterStrike(kinds[roll(3)], true, [this, blow] { decide(blow); });
+    constexpr bool isQuick = true;
+    showMonsterStrike(
+        kinds[roll(3)], true, [this, blow] { decide(blow); }, isQuick);
 }
 
 // One after the other, each with the skill of its kind.
@@ -44,7 +46,8 @@ void SquadFight::showStrikes(const SquadBlow& blow, int damage) {
         const char* name = striker->getCapsule() == 2 ? "/adv_action2" : "/adv_action1";
         Sprite* skill =
             glimpse(this, effectZ, Sprite::frame(getEffectUrl(*striker) + name), 6, {delay, 0.3, 0.5, 0.3});
-        skill->run(sequence(wait(delay), scaleTo(0.3, 2)));
+        skill->run(sequence(wait(delay), scaleTo(0.3, 2),
+                            repeat(6, sequence(scaleTo(0.1, 2.05f), scaleTo(0.1, 1.95f)))));
         once(delay, [sound = striker->getDragonMusic()] { SoundManager::getInstance()->playEffect(sound); });
         monsterFigure->hurt(delay + apart, 0.5);
         delay += apart;
