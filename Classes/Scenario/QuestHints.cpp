@@ -112,8 +112,7 @@ void ScenarioManager::checkQuestLabelCheck(Layer* hub) {
     // Elsewhere it would cover signs.
     bool isLower =
         hub->getTag() == Hub::Worldmap || (hub->getTag() == Hub::Dungeons && SystemApp::hasSkyUpdate());
-    if (!box)
-        box = hub->add(QuestInstructionBox::create(),
-                       {.at = {0, isLower ? -84.0f : 0}, .z = 11, .tag = boxTag});
+    Point at{hub->getTag() == Hub::Worldmap ? 10.0f : 0, isLower ? -110.0f : 0};
+    if (!box) box = hub->add(QuestInstructionBox::create(), {.at = at, .z = 11, .tag = boxTag});
     if (box) box->changeLabel(hints);
 }

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-static constexpr float stripHeight = 40, buttonHalf = 20, gap = 20;
+static constexpr float stripHeight = 40, gap = 20;
 
 bool QuestInstructionBox::init() {
     if (!Layer::init()) return false;
@@ -14,9 +14,9 @@ bool QuestInstructionBox::init() {
     auto button = MenuItemCustom::create("worldmap/mission", [this] { pressRoll(); });
     if (!button) return false;
     button->setAnchor({0, 1});
-    Point corner{0, height() - (hasChat ? 76 : 0)};
+    Point corner{0, height() - (hasChat ? 50 : 0)};
     window = add(ClipNode::create(),
-                 {.at = corner + Point{buttonHalf, -button->height() / 2}, .anchor = {0, 0.5f}});
+                 {.at = corner + Point{button->width(), -button->height()} * 0.5f, .anchor = {0, 0.5f}});
     strip = window->add(NineSlice::frame("scale9/bt_2", {12, 17, 2, 2}), {.anchor = {1, 0.5f}});
     add(Menu::of(button), {.at = corner});
     return strip;
@@ -26,7 +26,7 @@ void QuestInstructionBox::changeLabel(const std::vector<std::string>& texts) {
     bool isFirst = strip->children().empty();
     if (!isFirst && (isOpen || isRolling())) return;
     strip->removeChildren();
-    float right = buttonHalf + 20;
+    float right = gap + 5;
     for (const std::string& text : texts) {
         auto label = strip->add(Label::create(text, {.size = 15, .bold = true}),
                                 {.at = {right, stripHeight / 2}, .anchor = {0, 0.5f}});

@@ -15,12 +15,12 @@ bool EnterSkyCastlePopup::init() {
                                {.at = {width() + 40, -110}, .z = -1}))
         hector->play(0, "hector_normal_wait", true);
     Label* words = add(Label::create(text("sky_scenario_enter"), {.color = black, .box = {width() - 60, 0}}),
-                       {.at = {width() / 2, height() - 26}, .anchor = {0.5f, 1}});
+                       {.at = {width() / 2, height() - 30}, .anchor = {0.5f, 1}});
     if (const Item* item = Item::getItemByNo(deals::skyTicket)) {
         MenuItem* ticket =
             MenuItemCustom::of(getItemSpriteMedium(*item), [this](MenuItem* tapped) { showHint(tapped); });
-        float below = height() - 26 - words->height() - 5;
-        add(Menu::of(ticket), {.at = {width() / 2, (below + 60) / 2}});
+        ticket->setAnchor({0.5f, 1});
+        add(Menu::of(ticket), {.at = {width() / 2, words->getBoundingBox().y - 5}});
         if (!Item::getMyEtcItem(deals::skyTicket)) ticket->getPicture()->setColor({110, 110, 110});
     }
     addButtons(button("ok", [this] {
@@ -33,7 +33,9 @@ bool EnterSkyCastlePopup::init() {
 
 void EnterSkyCastlePopup::showHint(MenuItem* ticket) {
     ticket->setEnabled(false);
-    Node* hint = ticket->add(ColorLayer::create({0, 0, 0, 200}, {140, 100}), {.at = {-148, 0}});
+    constexpr Size size{140, 100};
+    Node* hint = ticket->add(ColorLayer::create({0, 0, 0, 200}, size),
+                             {.at = {-8 - size.width, ticket->height() - size.height}});
     hint->add(Label::create(text("sky_scenario_enter2"), {.size = 18, .box = {130, 0}}),
               {.at = hint->getContentSize().middle()});
     ticket->once(1, [=] {

@@ -11,7 +11,7 @@ static const Window window{"GiveTicketPopup", [] { return GiveTicketPopup::creat
 
 bool GiveTicketPopup::init() {
     if (!setUpForm(PopupType::Plain, {440, 180}, 0, orange)) return false;
-    addText(text("giveTicket"), 150, {.size = 22, .bold = true, .color = black});
+    addText(text("giveTicket"), 150, {.size = 24, .bold = true, .color = black});
     EditBox* code =
         addField(1, {width() / 2, 102}, {.placeholder = text("friendCodeEmpty"), .sensitive = true});
     addButtons(button(

@@ -34,7 +34,7 @@ struct SkyCastleScene::Building {
 
 // Each can be tapped at its sign, too.
 const SkyCastleScene::Building SkyCastleScene::buildings[] = {
-    {{skyStory::Tower, {680, 280}, {170, 200}, "language/name_sky6", {668, 350}, level},
+    {{skyStory::Tower, {680, 280}, {170, 200}, "language/name_sky6", {710, 350}, level},
      "bg_sky_tower",
      "TowerLobbyScene"},
     {{skyStory::Palace, {290, 300}, {200, 200}, "language/name_sky1", {220, 350}, level},
@@ -48,7 +48,7 @@ const SkyCastleScene::Building SkyCastleScene::buildings[] = {
      "SkySlayerBattleScene",
      FieldType::UnderPalace,
      true},
-    {{skyStory::Ruins, {90, 105}, {180, 210}, "language/name_sky4", {104, 170}, level},
+    {{skyStory::Ruins, {90, 105}, {180, 210}, "language/name_sky4", {80, 170}, level},
      "bg_ruinedcastle",
      nullptr,
      FieldType::RuinedCastle,
@@ -152,7 +152,7 @@ void SkyCastleScene::checkQuestMark() {
     float half = Sprite::frame("language/name_sky2")->width() / 2;
     if (mark->boss)
         labels->add(Sprite::frame(format("skypalace/boss_%d", mark->boss)), {.at = sign + Point{half, 34}});
-    else addMark(sign - Point{half + 12, 0}, mark->place);
+    else addMark({std::max(sign.x - half - 12, 26.0f), sign.y}, mark->place);
 }
 
 // --- news -------------------------------------------------------------------------------------------------

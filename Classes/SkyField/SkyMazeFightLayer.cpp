@@ -78,7 +78,8 @@ void SkyMazeFightLayer::showWave(const std::vector<Ref<Monster>>& monsters) {
 }
 
 void SkyMazeFightLayer::warn() {
-    Sprite* ground = add(Sprite::frame("sky_maze/skycastle_danger_back"), {.at = middle, .z = effectZ});
+    Sprite* ground =
+        add(Sprite::frame("sky_maze/skycastle_danger_back"), {.at = middle - Point{0, 15}, .z = effectZ});
     ground->setCascadeOpacity(true);
     ground->add(Sprite::frame("sky_maze/skycastle_danger"), {.at = ground->getContentSize().middle()});
     ground->run(sequence(blink(1, 2), wait(0.5), removeSelf()));
@@ -182,7 +183,9 @@ void SkyMazeFightLayer::rest() {
     for (Member& one : party) {
         auto heal = [this, &one] {
             auto show = [&one] { one.showHp(0.6); };
-            SkyMazeItemPopup::create(one.dragon, one.best(), whileAlive(this, show))->show(this);
+            Popup* items = SkyMazeItemPopup::create(one.dragon, one.best(), whileAlive(this, show));
+            items->show(this);
+            items->setPosition({middle.x, 470 - items->height() / 2});  // the dragons are seen below it
         };
         one.card->offerHeal(heal);
     }

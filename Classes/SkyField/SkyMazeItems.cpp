@@ -114,7 +114,7 @@ bool SkyMazeItemPopup::init(Dragon* its, int full, std::function<void()> toTell)
     if (!its || !Popup2::setUp(2)) return false;
     dragon = its, best = full, onHealed = std::move(toTell);
     setIsBlockBg(false);
-    setContentSize({750, 220});
+    setContentSize({750, 300});
     items = Item::getMazeItem();
     auto cell = [this](Node* row, int index) {
         Item* item = items[static_cast<size_t>(index)];
@@ -127,7 +127,7 @@ bool SkyMazeItemPopup::init(Dragon* its, int full, std::function<void()> toTell)
         row->add(Menu::of(MenuItemCustom::of(box, [this, held = Ref(item)] { use(held); })),
                  {.at = row->getContentSize().middle()});
     };
-    table = add(TableView::create({690, 170}, {.count = [this] { return static_cast<int>(items.size()); },
+    table = add(TableView::create({690, 250}, {.count = [this] { return static_cast<int>(items.size()); },
                                                .size = {150, 0},
                                                .cell = cell,
                                                .direction = Scroll::Horizontal}),

@@ -26,7 +26,7 @@ bool SkyMazeLobbyScene::init() {
     MenuItem* shopButton = menu->add(MenuItemCustom::create("sky_maze/skycastle_itemBT", shop),
                                      {.at = {width() - 11, height() / 2}, .anchor = {1, 0.5f}});
     menu->add(MenuItemCustom::create("sky_maze/skycastle_startBT", [this] { start(); }),
-              {.at = {width() - 11, height() / 2 - shopButton->height() - 5}, .anchor = {1, 0.5f}});
+              {.at = {width() - 11, shopButton->getBoundingBox().y - 40}, .anchor = {1, 1}});
     auto leave = [] { Screens::open("SkyCastleScene", fade(1)); };
     exit = menu->add(MenuItemCustom::create("common/exit_1", leave),
                      {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});

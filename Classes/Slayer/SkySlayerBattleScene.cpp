@@ -86,8 +86,9 @@ void SkySlayerBattleScene::addGauge(int percent) {
 
 void SkySlayerBattleScene::addInfo() {
     constexpr Color attColor{14, 104, 32}, defColor{4, 47, 122};
+    float above = gauge->getParent()->getBoundingBox().top() + 5;
     Sprite* panel =
-        lobby->add(Sprite::frame("skypalace/bg_slayer_info"), {.at = {middle.x, 65}, .anchor = {0.5f, 0}});
+        lobby->add(Sprite::frame("skypalace/bg_slayer_info"), {.at = {middle.x, above}, .anchor = {0.5f, 0}});
     float y = panel->height() / 2;
     Sprite* level = panel->add(Sprite::frame("skypalace/bg_slayer_lv"), {.at = {0, y}, .anchor = {0, 0.5f}});
     level->add(Label::create(std::to_string(monster->getLevel()), {.size = 15, .bold = true, .outline = 2}),

@@ -46,16 +46,14 @@ void SlayerParty::fill(size_t slot, Dragon* dragon, const Spirit& spirit) {
     bool isLeft = slot < column;
     Sprite* picture = getThumbnailSprite(*dragon, true, isLeft);
     if (!picture) picture = Sprite::frame("common/dragonthumb_9");
-    float outer = isLeft ? 14 : picture->width() - 14, inner = picture->width() - outer;
-    Sprite* level =
-        picture->add(Sprite::frame("skypalace/bg_slayer_lv"), {.at = {outer, 24}, .z = 1, .scale = 0.6f});
-    level->add(Label::create(std::to_string(dragon->getLevel()), {.size = 22, .bold = true, .outline = 2}),
+    Sprite* level = picture->add(Sprite::frame("skypalace/bg_slayer_lv"),
+                                 {.at = {isLeft ? 20 : picture->width() - 20, 20}, .z = 3});
+    level->add(Label::create(std::to_string(dragon->getLevel()), {.size = 15, .bold = true, .outline = 2}),
                {.at = level->getContentSize().middle()});
-    Sprite* companion = picture->add(pieces::portrait(spirit, true),
-                                     {.at = {inner, picture->height() - 12}, .z = 1, .scale = 0.42f});
-    companion->setFlip(isLeft, false);
+    picture->add(pieces::battleThumb(spirit, isLeft),
+                 {.at = {isLeft ? picture->width() : 0, picture->height()}, .z = 1});
     Sprite* frame = picture->add(Sprite::frame("skypalace/bg_dragon_gauge"),
-                                 {.at = {picture->width() / 2, 2}, .anchor = {0.5f, 0}, .z = 2});
+                                 {.at = {picture->width() / 2, 8}, .anchor = {0.5f, 0}, .z = 2});
     slots[slot].gauge = frame->add(
         ProgressBar::frame("skypalace/dragon_gauge", isLeft ? ProgressBar::FromLeft : ProgressBar::FromRight),
         {.at = frame->getContentSize().middle()});
@@ -96,16 +94,16 @@ bool SlayerParty::isComplete() const {
     return std::ranges::all_of(slots, [](const Slot& slot) { return slot.dragon != nullptr; });
 }
 
-// Also of a dragon that has fallen something of the gauge is seen.
+// The end of the gauge lies below the level.
 void SlayerParty::showLoss(const SquadBlow& blow) {
-    constexpr float least = 20;
+    constexpr float hidden = 20;
     for (size_t i = 0; i < slots.size(); ++i) {
         auto& [picture, gauge, dragon] = slots[i];
         int before = dragon->getHp(), now = std::max(0, blow.hp[i]), change = now - before;
         dragon->setHp(now);
         float part = static_cast<float>(now) / static_cast<float>(dragon->getInitialHp());
         gauge->stopActions();
-        gauge->run(progressTo(1, gauge->getPercentage(), std::min(100.0f, part * (100 - least) + least)));
+        gauge->run(progressTo(1, gauge->getPercentage(), std::min(100.0f, part * (100 - hidden) + hidden)));
         if (change == 0 || before == 0) continue;
         bool isLeft = i < column;
         Point beside = picture->getPosition() + Point{(pictureWidth + 20) * (isLeft ? 1 : -1), 0};

@@ -3,6 +3,7 @@
 #include "Classes/Model/World/Monster.h"
 #include "engine/base/text.h"
 #include "engine/draw/sprite.h"
+#include "engine/scene/scene.h"
 
 // --- of pictures -----------------------------------------------------------------------------------------
 
@@ -32,7 +33,12 @@ void GiantFigure::strike(Blow::Kind kind, double seconds) {
 
 void GiantFigure::raiseShield() {
     isShielded = true;
-    waiting->add(picture(in(pictures.ground, pictures.shield)), {.z = 1});
+    Sprite* shield = waiting->add(picture(in(pictures.ground, pictures.shield)), {.z = 1});
+    if (!pictures.ground.empty()) return;
+    // It fills the view, however far away the giant is.
+    float whole = 1 / getScale();
+    shield->setScale(whole);
+    shield->setPosition((Director::designSize.middle() + Point{0, 20} - getPosition()) * whole);
 }
 
 // --- of bones --------------------------------------------------------------------------------------------
