@@ -71,9 +71,14 @@ static std::optional<std::string> giveEggs(const Item& good, int count, bool& ra
     return dragon->getName();
 }
 
+// Goods with which the collection book learns of a dragon, whatever they are in the catalogue.
+static constexpr std::pair<int, int> bookGoods[] = {{315, 34}, {317, 54}, {318, 68}};
+
 static std::optional<std::string> give(const Item& good, int count, bool& raisedHonor) {
     constexpr int joker = 316;
     bool given = false;
+    for (auto [item, dragon] : bookGoods)
+        if (item == good.getNo()) updateDragonBook(1, dragon);
     if (good.getTypeStr() == "EGG") return giveEggs(good, count, raisedHonor);
     if (good.getNo() == joker) given = Card::updateUserCard(0, count);
     else if (good.getNo() == goods::allElements)
