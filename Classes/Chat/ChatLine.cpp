@@ -1,6 +1,7 @@
 #include "Classes/Chat/ChatLine.h"
 
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/Util.h"
 
 #include <cstdlib>
@@ -19,6 +20,11 @@ std::string timeString(int64_t seconds) {
     if (seconds >= 3600) return text("time", seconds / 3600);
     if (seconds >= 60) return text("minute", seconds / 60);
     return text("second", seconds);
+}
+
+std::string getSystemMsg(int number) {
+    return db::value("ChatManager::getSystemMsg",
+                     "SELECT content FROM info_chat_message_v2 WHERE message_no = ?", std::string(), number);
 }
 
 // Takes the mark of a colour out of a text. False: there is none.

@@ -48,6 +48,9 @@ Color getTypeColor(MessageType type);
 // How long a number of seconds is, in its largest unit only.
 std::string timeString(int64_t seconds);
 
+// A template of the server's, by its number. Empty where the player's file has none.
+std::string getSystemMsg(int number);
+
 // Fills a template: its parts stand between bars, "%1$s" in them is the first value, and a player there can
 // be tapped; "{#ff0000}" colours a part. Nothing when a place has no value, or one of another kind.
 std::vector<ChatRun> stringMaker(std::string_view pattern, const std::vector<ChatValue>& values);

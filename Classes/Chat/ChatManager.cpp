@@ -10,6 +10,7 @@
 #include "engine/java/device.h"
 
 #include <algorithm>
+#include <optional>
 
 static constexpr const char* languages[] = {"", "ko", "en", "cn", "jp"};  // by their codes
 
@@ -159,11 +160,29 @@ void ChatManager::onSystem(const Reply& args) {
         say(MessageType::System, text("Chat_SystemMsg6", timeString(args.big("time"))));
 }
 
+// What fills a template; nothing when one of the values is of no kind that it can take.
+static std::optional<std::vector<ChatValue>> valuesIn(const Reply& data) {
+    std::vector<ChatValue> values;
+    for (Reply value : data) {
+        const rapidjson::Value& json = *value.json();
+        if (json.IsString()) values.emplace_back(plain(value.asText()));
+        else if (json.IsInt()) values.emplace_back(int64_t{json.GetInt()});
+        else if (json.IsDouble()) values.emplace_back(json.GetDouble());
+        else if (value.text("type") == "STRING" && value.has("value") && value.has("userno"))
+            values.emplace_back(ChatUser{plain(value.text("value")), value.integer("userno")});
+        else return {};
+    }
+    return values;
+}
+
 void ChatManager::onNotice(const Reply& args) {
+    if (args.text("type") == "system" && args.has("id") && args.has("data")) {
+        if (auto values = valuesIn(args["data"]))
+            insertChat(MessageType::System, stringMaker(getSystemMsg(args.integer("id")), *values));
+        return;
+    }
     if (!args.has("msg")) return;
-    // Some name a template by its number, and there is none here to fill.
-    bool hasTemplate = args.has("id") && args.has("data");
-    if (args.text("type") == "system" && !hasTemplate) say(MessageType::System, args.text("msg"));
+    if (args.text("type") == "system") say(MessageType::System, args.text("msg"));
     if (args.text("type") == "notice") {
         say(MessageType::Notice, args.text("msg"));
         noticeText(args.text("msg"));

@@ -3,6 +3,7 @@
 #include "Classes/Chat/ChatPopups.h"
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Manager/Database.h"
 #include "Classes/Manager/GameManager.h"
 #include "server/server.h"
 #include "tests/support/game.h"
@@ -76,6 +77,16 @@ TEST_F(Chat, LinesAreKeptByTheirKinds) {
     gone("line 30");
     see("psst");
     hear("notice", R"({"type":"notice","id":4,"data":[],"msg":"We close at noon"})", "We close at noon");
+}
+
+TEST_F(Chat, NoticesFillTheTemplatesOfThePlayersFile) {
+    ASSERT_TRUE(db::exec("test", "CREATE TABLE info_chat_message_v2 (message_no INTEGER, content TEXT)"));
+    ASSERT_TRUE(
+        db::exec("test", "INSERT INTO info_chat_message_v2 VALUES (4, '%1$s| has hatched %2$d eggs')"));
+    hear("notice", R"({"type":"system","id":4,"data":[{"type":"STRING","value":"Ann","userno":500},3]})",
+         " has hatched 3 eggs");
+    tap("Ann");
+    see("Report");
 }
 
 TEST_F(Chat, WhispersGoToWhoWasTapped) {
