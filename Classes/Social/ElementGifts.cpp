@@ -53,7 +53,7 @@ bool SocialElementSelectPopup::init(std::string to, std::function<void()> then) 
                    {.at = stone->getContentSize().middle(), .tag = 1});
         stones.push_back(stone);
     }
-    addButtons(button("ok", [this] { onClickOkBtn(); }), cancelButton(this));
+    addButtons(button("ok", [this] { onClickOkBtn(); }), cancelButton(this))->alignRow(38);
     return true;
 }
 

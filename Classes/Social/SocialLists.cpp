@@ -18,6 +18,7 @@
 #include "Classes/Session/Request.h"
 #include "Classes/Social/ElementGifts.h"
 #include "engine/base/text.h"
+#include "engine/java/device.h"
 
 #include <algorithm>
 
@@ -80,13 +81,13 @@ void SocialList::addDelete(Menu* row, const Friend& person) {
     })->setAnchor({1, 0.5f});
 }
 
-MenuItem* SocialList::addTopButton(const char* picture, const char* key, float x,
+MenuItem* SocialList::addTopButton(const char* picture, const char* key, Point at, float part,
                                    std::function<void()> onTap) {
     MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
     button->add(fitted(text(key), {.size = 15, .bold = true, .outline = 1}, button->width() - 45),
                 {.at = button->getContentSize().middle() + Point{15, 1}});
     button->setCascadeOpacity(true);
-    add(Menu::of(button), {.at = {x, 450}});
+    add(Menu::of(), {.at = {0, 0}})->add(button, {.at = at, .anchor = {part, 1}});
     return button;
 }
 
@@ -132,9 +133,11 @@ bool SocialFriendListLayer::init() {
     nobody->setVisible(false);
     notFound = add(emptyList("guild_search_nobody"), {.at = middle});
     notFound->setVisible(false);
-    sendAll =
-        addTopButton("social/bt_top_elemental", "socialAllSend", 515, [this] { onClickSendElement(""); });
-    collect = addTopButton("social/bt_top_gift", "giftAccept", 667, [this] { onClickReceiveAll(); });
+    Point top{530, height() - 10};
+    sendAll = addTopButton("social/bt_top_elemental", "socialAllSend", top, 0.5f,
+                           [this] { onClickSendElement(""); });
+    collect = addTopButton("social/bt_top_gift", "giftAccept", top + Point{sendAll->width(), 0}, 0.5f,
+                           [this] { onClickReceiveAll(); });
     requestFriendList();
     return true;
 }
@@ -278,9 +281,9 @@ void SocialFriendListLayer::onClickReceiveAll() {
 
 bool SocialFriendAcceptLayer::init(Changed changed) {
     if (!SocialList::init(std::move(changed))) return false;
-    addTopButton("social/bt_top_friend", "socialAllAccept", 515,
+    addTopButton("social/bt_top_friend", "socialAllAccept", {590, height() - 12}, 1,
                  [this] { answerAll("social/accept_friend_all.php", "result"); });
-    addTopButton("guild/bt_allreject", "guild_all_reject2", 667,
+    addTopButton("guild/bt_allreject", "guild_all_reject2", {610, height() - 12}, 0,
                  [this] { answerAll("social/reject_friend_all.php", "r"); });
     nobody = add(Label::create(text("noFriends"), {.size = 22, .color = black}), {.at = middle});
     nobody->setVisible(false);
@@ -322,16 +325,7 @@ bool SocialFriendRequestLayer::init(Changed changed) {
     foundPage = add(Node::create());
     auto findSomebody = [this](const std::string& what) { search({{"mod", "search"}, {"code", what}}); };
     searchBox = findPage->add(SearchBox::forPeople(findSomebody), {.at = searchPlace});
-    Menu* ways = findPage->add(Menu::of(), {.at = {0, 0}});
-    if (Market::current().name != "INDONESIA")
-        ways->add(MenuItemCustom::create("language/facebook_friend",
-                                         [] { SystemApp::requestFacebook(invitation()); }),
-                  {.at = {430, 290}});
-    ways->add(MenuItemCustom::create("language/random_friend",
-                                     [this] {
-                                         search({{"mod", "rand"}});
-                                     }),
-              {.at = {430, 190}});
+    addWays();
     nobody = foundPage->add(emptyList("guild_search_nobody"), {.at = middle});
     foundPage->add(Menu::of(), {.at = {0, 0}})
         ->add(button(
@@ -339,6 +333,27 @@ bool SocialFriendRequestLayer::init(Changed changed) {
               {.at = {437, 22}});
     showFound(false);
     return true;
+}
+
+// Friends who don't play yet, through what they are on in their country, and somebody at random.
+void SocialFriendRequestLayer::addWays() {
+    bool isIndonesia = Market::current().name == "INDONESIA";
+    std::vector<MenuItem*> ways;
+    if (!isIndonesia)
+        ways.push_back(MenuItemCustom::create("language/facebook_friend",
+                                              [] { SystemApp::requestFacebook(invitation()); }));
+    if (isIndonesia || device::language() == device::Korean)
+        ways.push_back(MenuItemCustom::create("language/kakao_friend", [isIndonesia] {
+            isIndonesia ? SystemApp::showSnsFriendList() : SystemApp::requestKakao(invitation());
+        }));
+    ways.push_back(MenuItemCustom::create("language/random_friend", [this] { search({{"mod", "rand"}}); }));
+    constexpr float step = 100;
+    Menu* menu = findPage->add(Menu::of(), {.at = {0, 0}});
+    Point at{430, 240 + step / 2 * static_cast<float>(ways.size() - 1)};
+    for (MenuItem* way : ways) {
+        menu->add(way, {.at = at});
+        at.y -= step;
+    }
 }
 
 void SocialFriendRequestLayer::showFound(bool on) {

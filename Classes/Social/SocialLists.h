@@ -23,7 +23,9 @@ protected:
     MenuItem* addAction(Menu* row, const char* picture, float x, std::function<void()> onTap);
     void addCave(Menu* row, const Friend& person, float x);
     void addDelete(Menu* row, const Friend& person);
-    MenuItem* addTopButton(const char* picture, const char* key, float x, std::function<void()> onTap);
+    // Hangs from that point, which is that part of its width from its left end.
+    MenuItem* addTopButton(const char* picture, const char* key, Point at, float part,
+                           std::function<void()> onTap);
 
     // Asks this person to be a friend, or says yes to one who asked.
     void befriend(const char* path, const std::string& code);
@@ -93,6 +95,7 @@ public:
 private:
     void addActions(Menu* row, const Friend& person) override;
     void showPeople() override;
+    void addWays();
     void search(Params params);
     void showFound(bool on);
 
