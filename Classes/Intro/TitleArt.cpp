@@ -1,5 +1,6 @@
 #include "Classes/Intro/TitleArt.h"
 
+#include "Classes/Common/Screens.h"
 #include "Classes/Manager/Market.h"
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Manager/SystemApp.h"
@@ -53,6 +54,39 @@ Look lookOf(TitleArt::Season season, bool isTaiwan) {
     if (season.christmas || season.newYear) look.rating = {.at = {790, 470}, .anchor = {1, 1}};
     return look;
 }
+
+// Another picture for the title, which comes layer by layer, the front ones first. Nothing shows it yet.
+Node* layeredPicture() {
+    struct Part {
+        const char* picture;
+        int z;
+        double after;
+        Place place{.at = {400, 240}};
+        bool isMirrored = false, sways = false;
+    };
+    static constexpr Part parts[] = {
+        {"intro/b", 10, 0.5},
+        {"intro/c", 9, 1},
+        {"intro/d", 8, 1.5},
+        {"intro/e", 7, 2},
+        {"intro/f", 6, 2.5},
+        {"intro/g", 4, 3},
+        {"intro/g2", 5, 3, {.at = {0, 240}, .anchor = {0, 0.5f}}, false, true},
+        {"intro/g2", 5, 3, {.at = {800, 240}, .anchor = {1, 0.5f}}, true, true},
+        {"intro/h", 10, 3.3},
+    };
+    Node* all = Node::create();
+    for (const Part& part : parts) {
+        Sprite* picture = all->add(Sprite::frame(part.picture), part.place);
+        picture->setZ(part.z);
+        picture->setFlip(part.isMirrored, false);
+        picture->setOpacity(0);
+        picture->run(sequence(wait(part.after), fadeIn(0.5)));
+        if (part.sways) picture->run(forever(moveBy(1.5, {0, 20}), moveBy(1.5, {0, -20})));
+    }
+    return all;
+}
+const Piece layered{"IntroAnimation", [](Layer*) { return layeredPicture(); }};
 
 }  // namespace
 
