@@ -119,6 +119,14 @@ RewardList::Report RewardList::receiveRewards(const RewardReasons& reasons) {
             std::move(given)};
 }
 
+std::string RewardList::getRewardString(std::string_view json) {
+    Reply list = Reply::parse(json);
+    if (!list.isReadable()) return "";
+    std::string lines;
+    for (Reply row : list["rewards"]) lines += readPending(row).getLine() + "\n";
+    return text("rewardReceivedMsg") + "\n\n" + localTime(listTime) + "\n\n" + lines;
+}
+
 // --- gifts ------------------------------------------------------------------------------------------------
 
 // Where the server keeps no receipts, it offers each gift once, and later maybe another in the same words.

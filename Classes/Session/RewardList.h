@@ -19,6 +19,8 @@ public:
         std::vector<Reward> given;
     };
     static Report receiveRewards(const RewardReasons& reasons);
+    // The same words for a list that somebody else gives, as JSON. Nothing is given here, nor asked for yet.
+    static std::string getRewardString(std::string_view json);
     static void forget();  // the player is gone
 
     // Given at once. The world map says so.

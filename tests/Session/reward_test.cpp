@@ -83,6 +83,8 @@ protected:
 };
 
 TEST_F(Rewards, EveryKindIsGivenOnce) {
+    EXPECT_THAT(RewardList::getRewardString("{\"rewards\":[" + row(5, "item", 1, 3) + "]}"),
+                HasSubstr("100% yours: Apple 3"));  // which gives nothing yet
     wait(row(5, "item", 1, 3) + "," + row(6, "item", 2, 1) + "," + row(7, "item", 4, 2) + "," +
          row(8, "item", 187, 2) + "," + row(9, "egg", 12, 1) + "," + row(10, "card", 30, 1) + "," +
          row(11, "cash", 0, 50, R"(,"itemType":"dia")") + "," + row(12, "cash", 0, 900) + "," +
