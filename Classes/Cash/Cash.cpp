@@ -53,8 +53,9 @@ bool Cash::init(int friendTo) {
         auto showPage = [] {
             EventManager::showFullscreenWebviewNotic(services::address("web") + "refund.php", true);
         };
-        auto refund = packs->add(MenuItemCustom::create("intro/bt_question", showPage));
-        refund->setPosition({790 - refund->width() / 2, 10 + refund->height() / 2});
+        if (tellsOfRefunds())
+            packs->add(MenuItemCustom::create("intro/bt_question", showPage),
+                       {.at = {790, 10}, .anchor = {1, 0}});
     }
     InAppPurchase::onSettled = [shop = WeakRef<Cash>(this)](const InAppPurchase::Settled& settled) {
         Ref<Cash> open = shop.get();
@@ -102,16 +103,19 @@ void Cash::addPack(Menu* packs, int index) {
         bool isBehind = market == "POLAND";
         Node* unit = isBehind ? static_cast<Node*>(Label::create("zł", {.size = 20, .bold = true}))
                               : Sprite::frame("language/icon_money_unit");
-        plate->add(unit, {.at = {isBehind ? plate->width() - 18 : 16, 17}});
-        float room = plate->width() - unit->width() - 16;
-        price->setScale(std::min(0.8f, room / price->width()));
-        price->setX(isBehind ? 8 + room / 2 : plate->width() - 8 - room / 2);
+        plate->add(unit, {.at = {isBehind ? plate->width() - unit->width() / 2 - 5 : 16, 19}});
+        // A long price gives way to it.
+        price->setScale(std::min(0.8f, (plate->width() - unit->width() - 16) / price->width()));
+        float middle = plate->width() / 2, half = price->width() * price->getScale() / 2;
+        Rect taken = unit->getBoundingBox();
+        price->setX(isBehind ? std::min(middle, taken.x - half - 3)
+                             : std::max(middle, taken.right() + half + 3));
     }
     if (pack.gold && !friendNo) box->add(goldMark(pack.gold), {.at = {35, 46}, .anchor = {0, 0.5f}});
 
     Node* twice = doubled[static_cast<size_t>(index)] = box->add(Node::create(), {.at = {0, 0}, .z = 2});
     twice->add(Sprite::frame("shop/cash_x2"), {.at = {10, high - 10}});
-    twice->add(Sprite::frame("shop/cash_line"), {.at = {wide / 2, high - 15}});
+    twice->add(Sprite::frame("shop/cash_line"), {.at = {wide / 2 + 5, high - 21}});
     twice->add(Sprite::frame(format("shop/cash_number%d", index + 1)),
                {.at = {wide - 10, high - 50}, .anchor = {1, 0.5f}});
 }
@@ -147,7 +151,7 @@ void Cash::showEventImages() {
              .anchor = {1, 0.5f},
              .z = 3});
         badge->add(
-            Label::create(std::to_string(gemPacks[i].presents), {.size = 18, .bold = true, .outline = 2}),
+            Label::create(std::to_string(gemPacks[i].presents), {.size = 18, .bold = true, .color = black}),
             {.at = badge->getContentSize().middle() + Point{13, -2}});
         presents[i] = badge;
     }

@@ -23,6 +23,7 @@ protected:
     virtual std::string questionFor(int pack) const;
     virtual bool pay(int pack);  // false: there is no store
     virtual std::string wordFor(const char* key) const;
+    virtual bool tellsOfRefunds() const { return true; }
     void onClickCashItem(int pack);
     static Node* goldMark(int gold);
 

@@ -41,7 +41,7 @@ void CashTaiwan::addPacks(Menu* menu) {
         price->setScale(std::min(0.8f, (plate->width() - unit->width() - 10) / price->width()));
         box->add(Label::create(Util::withCommas(diamondsOf(i)), {.size = 20, .bold = true, .color = black}),
                  {.at = {wide / 2, high - 16}});
-        if (pack.gold && !friendNo) box->add(goldMark(pack.gold), {.at = {wide / 2, 46}});
+        if (pack.gold && !friendNo) box->add(goldMark(pack.gold), {.at = {27, 42}, .anchor = {0, 0.5f}});
         if (isEvent && pack.balls && !friendNo) {
             Node* badge = box->add(Sprite::frame("shop/cash_cross"),
                                    {.at = {wide + 10, high - 50}, .anchor = {1, 0.5f}, .z = 1});

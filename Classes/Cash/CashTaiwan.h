@@ -14,6 +14,7 @@ protected:
     std::string questionFor(int pack) const override;
     bool pay(int pack) override;
     std::string wordFor(const char* key) const override;
+    bool tellsOfRefunds() const override { return false; }
 
 private:
     int diamondsOf(int pack) const;

@@ -14,7 +14,7 @@ static const Window window{"ChatLayer", [] { return ChatLayer::create(); }};
 static const Piece piece{"ChatSmallLayer", [](Layer*) { return ChatSmallLayer::create(); }};
 
 static constexpr float lineHeight = 27;
-static constexpr Rect cap{16, 16, 8, 8};
+static constexpr Rect cap{20, 20, 10, 10};
 
 float showLine(Node* on, const ChatLine& line, std::function<void(const ChatUser&)> onTap) {
     constexpr Point left{0, 0.5f};
@@ -42,8 +42,9 @@ bool ChatLayer::init() {
     constexpr float line = 395;  // the height at which the next one is written
     type = MenuItemRounded::create(text("ok"), ButtonColor::Go, [this] { onClickType(); });
     add(Menu::of(), {.at = {0, 0}})->add(type, {.at = {150, line}});
-    float boxWidth = width() - 335;
-    box = add(EditBox::create({boxWidth, 34}, NineSlice::frame("chat/wh1_chat_back3", cap),
+    MenuItem* send = MenuItemCustom::create("chat/wh1_chat_3", [this] { onClickSend(); });
+    float boxLeft = 220, boxRight = width() - send->width() - 25;
+    box = add(EditBox::create({boxRight - boxLeft, 34}, NineSlice::frame("chat/wh1_chat_back3", cap),
                               {.style = {.size = 18},
                                .sensitive = true,
                                .changed =
@@ -52,9 +53,8 @@ bool ChatLayer::init() {
                                        box->setText(cutToFit(box->getText(), widest));
                                    },
                                .returned = [this] { onClickSend(); }}),
-              {.at = {225, line}, .anchor = {0, 0.5f}});
-    add(Menu::of(MenuItemCustom::create("chat/wh1_chat_3", [this] { onClickSend(); })),
-        {.at = {width() - 62, line}});
+              {.at = {boxLeft, line}, .anchor = {0, 0.5f}});
+    add(Menu::of(send), {.at = {width() - 20 - send->width() / 2, line}});
 
     Size panel{width() - 20, 350};
     add(NineSlice::frame("chat/wh1_chat_back3", cap, panel), {.at = {10, 10}, .anchor = {0, 0}});
@@ -67,7 +67,7 @@ bool ChatLayer::init() {
     quiet->add(Label::create(text("chatQuiet"), {.size = 18, .color = {150, 147, 200}}),
                {.at = {quiet->width() / 2, -16}});
     add(ChatLanguageBox::create(), {.at = {0, 0}, .z = 1});
-    MenuItem* exit = addExit("chat/wh1_chat_1", {42, height() - 34});
+    MenuItem* exit = addExit("chat/wh1_chat_1", {32, height() - 25});
     exit->setScale(0.85f);
     exit->add(Sprite::frame("common/exit_1"), {.at = {exit->width() - 6, 8}, .scale = 0.6f});
 
@@ -105,7 +105,7 @@ void ChatLayer::addTabs() {
         look(button);
     }
     menu->alignRow(5);
-    add(menu, {.at = {340, height() - 30}});
+    add(menu, {.at = {278, height() - 30}});
 }
 
 void ChatLayer::updateChat() {

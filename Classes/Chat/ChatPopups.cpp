@@ -93,9 +93,11 @@ bool ChatTargetPopup::init(const char* question, Typed then, std::string first, 
               .sensitive = true,
               .changed = check,
               .returned = [this] { accept(); }},
-             {300, 60});
+             {300, 60}, NineSlice::frame("scale9/bt_grey", {20, 20, 10, 10}));
     child<EditBox>(fieldTag)->setText(first);
-    addButtons(button("ok", [this] { accept(); }), cancelButton(this));
+    Menu* buttons = addButtons(button("ok", [this] { accept(); }), cancelButton(this));
+    buttons->alignRow(38);
+    buttons->setY(70);
     return true;
 }
 
@@ -123,7 +125,7 @@ bool ChatNickPopup::init(std::string nickname, std::function<void()> whisper) {
                           }));
     menu->alignColumn(20);
     add(menu, {.at = {width() / 2, height() / 2 - 25}});
-    addExit("common/exit_3", {width() - 10, height() - 10});
+    addExit("common/exit_3", {width(), height()});
     return true;
 }
 

@@ -26,13 +26,13 @@ protected:
     virtual bool setUp(std::string_view title, std::string_view message, PopupType type = PopupType::Plain);
 
     Ref<Label> titleLabel, textLabel;
+    Ref<Menu> buttonMenu;
 
 private:
     void setButtons(std::vector<MenuItem*> items);
     void placeText(Size room);
 
     Ref<ScrollView> list;  // around a long text
-    Ref<Menu> buttonMenu;
     std::function<void()> onLeft;
 };
 

@@ -4,6 +4,8 @@
 #include "Classes/Manager/CSVManager.h"
 #include "engine/java/device.h"
 
+static constexpr float barRise = 23;  // there the title lies across the frame's upper edge
+
 bool FormPopup::setUpForm(PopupType type, Size size, float headroom, Color titleColor) {
     freeTop = headroom;
     return setUp(type, size, titleColor);
@@ -11,11 +13,12 @@ bool FormPopup::setUpForm(PopupType type, Size size, float headroom, Color title
 
 void FormPopup::setContentSize(Size to) {
     Popup::setContentSize({to.width, to.height - freeTop});
+    if (titleBar && freeTop > 0) titleBar->setY(titleBar->getPosition().y + barRise);
     Layer::setContentSize(to);
 }
 
-EditBox* FormPopup::addField(int tag, Point at, EditOptions options, Size size) {
-    auto skin = NineSlice::frame("intro/login_txtbox", {16, 16, 12, 12});
+EditBox* FormPopup::addField(int tag, Point at, EditOptions options, Size size, Node* skin) {
+    if (!skin) skin = NineSlice::frame("intro/login_txtbox", {16, 16, 12, 12});
     return add(EditBox::create(size, skin, std::move(options)),
                {.at = at, .anchor = {0.5f, 0.5f}, .tag = tag});
 }

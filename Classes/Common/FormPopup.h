@@ -24,7 +24,7 @@ protected:
     // Above the frame, `headroom` of the window's height stays free.
     bool setUpForm(PopupType type, Size size, float headroom = 0, Color titleColor = night);
 
-    EditBox* addField(int tag, Point at, EditOptions options, Size size = {400, 40});
+    EditBox* addField(int tag, Point at, EditOptions options, Size size = {400, 40}, Node* skin = nullptr);
     std::string typed(int tag) const;
     Label* addText(std::string_view text, float y, TextStyle style);  // centred; wraps within the window
 

@@ -44,7 +44,7 @@ public:
     static bool hasPopupChild(const Node* node);
 
 protected:
-    static constexpr Color red{205, 45, 45}, hint{126, 92, 62};  // of warnings, and of notes
+    static constexpr Color red{205, 45, 45};  // of warnings and notes
 
     // What every window's init calls first.
     bool setUp(PopupType type, Size size = Director::designSize, Color titleColor = orange);

@@ -14,6 +14,18 @@
 
 static const Window window{"Event3thPopup", [] { return Event3thPopup::create(); }};
 
+// Side by side in the middle of a button.
+static void addInRow(MenuItem* button, std::initializer_list<Node*> parts) {
+    constexpr float gap = 2;
+    float width = -gap;
+    for (Node* part : parts) width += part->width() + gap;
+    Point at = button->getContentSize().middle() - Point{width / 2, 0};
+    for (Node* part : parts) {
+        button->add(part, {.at = at, .anchor = {0, 0.5f}, .z = 1});
+        at.x += part->width() + gap;
+    }
+}
+
 bool Event3thPopup::init() {
     if (!setUp(PopupType::None)) return false;
     machine = add(Skeleton::create("slot/slot_machine.json", "slot/slot_machine.atlas"), {.at = {400, 243}});
@@ -26,11 +38,8 @@ bool Event3thPopup::init() {
         else onClickGo(true);
     };
     paidButton = MenuItemCustom::create("slot/btn_bg", pay);
-    Point middle = paidButton->getContentSize().middle();
-    paidButton->add(Sprite::frame("slot/text_go"), {.at = middle - Point{52, 0}, .z = 1});
-    paidButton->add(Sprite::frame("slot/icon_dia"), {.at = middle + Point{4, 0}, .z = 1});
-    paidButton->add(Label::create(std::to_string(anniversary::price), {.size = 32, .bold = true}),
-                    {.at = middle + Point{46, 0}, .z = 1});
+    addInRow(paidButton, {Sprite::frame("slot/text_go"), Sprite::frame("slot/icon_dia"),
+                          Label::create(std::to_string(anniversary::price), {.size = 32, .bold = true})});
     add(Menu::of(freeButton), {.at = {400, 140}, .z = 1});
     add(Menu::of(paidButton), {.at = {400, 140}, .z = 1});
     paidButton->setVisible(false);

@@ -48,19 +48,20 @@ void FreeEventPopup::addOffer(Node* cell, int index) {
     const auto& offer = offers()[static_cast<size_t>(index)];
     Node* row = cell->add(NineSlice::frame("scale9/pop", {35, 35, 7, 7}, {545, 80}),
                           {.at = cell->getContentSize().middle()});
-    float x = 14;
+    float x = 10;
     if (std::string picture = pictureOf(offer.at("img")); !picture.empty() && files::exists(picture)) {
         Sprite* icon = row->add(Sprite::file(picture), {.at = {10, 40}, .anchor = {0, 0.5f}});
         icon->setScale(64 / std::max(icon->height(), 1.0f));
-        x += 70;
+        x = icon->getBoundingBox().right() + 10;
     }
-    constexpr float room = 300;
+    MenuItem* item = choice(index);
+    const float room = 525 - item->width() - x;
+    row->add(ColorLayer::create(black, {row->width() / 2, 2}), {.at = {x, 39}});
     row->add(fitted(offer.at("name"), {.size = 20, .color = black}, room),
              {.at = {x, 56}, .anchor = {0, 0.5f}});
     row->add(
         fitted(text("appDownload", std::atoi(offer.at("cnt").c_str())), {.size = 18, .color = black}, room),
         {.at = {x, 26}, .anchor = {0, 0.5f}});
-    MenuItem* item = choice(index);
     row->add(Menu::of(item), {.at = {535 - item->width() / 2, 40}});
 }
 

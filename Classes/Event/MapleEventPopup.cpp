@@ -25,35 +25,34 @@ static std::string pictureOf(const MapleReward& reward) {
 }
 
 // A panel with a coloured strip along its upper edge, and a title on that.
-static Node* addPanel(Node* to, Size size, Point at, std::string_view title) {
+static Node* addPanel(Node* to, Size size, Point at, std::string_view title, float titleX) {
     Node* panel = to->add(NineSlice::frame("scale9/pop_bg", {16, 16, 12, 12}, size), {.at = at});
     NineSlice* head = panel->add(NineSlice::frame("scale9/pop_head_thick", {16, 16, 12, 1}),
                                  {.at = {size.width / 2, size.height}, .anchor = {0.5f, 1}});
     head->setContentSize({size.width, head->height()});
     head->setColor(wine);
     panel->add(Label::create(text(title), {.size = 20, .bold = true, .color = yellow}),
-               {.at = {size.width / 2, size.height - head->height() / 2}, .z = 1});
+               {.at = {titleX, size.height - head->height() / 2}, .z = 1});
     return panel;
 }
 
 bool MapleEventPopup::init() {
     if (!setUp(PopupType::None)) return false;
     addCount();
-    addExit("common/exit_2", {735, 444});
+    addExit("common/exit_2", {730, 440});
     follow(this, [this] { refresh(); });
     return true;
 }
 
 void MapleEventPopup::addCount() {
     constexpr Size size{250, 400};
-    Node* panel = addPanel(this, size, {190, 240}, "maple_text1");
+    Node* panel = addPanel(this, size, {190, 240}, "maple_text1", 145);
     panel->add(Sprite::frame("present/danpung_1"), {.at = {14, 392}, .z = 2});
-    auto write = [panel](const char* key, float y, Color color) {
-        panel->add(Label::create(text(key), {.size = 17, .bold = true, .color = color, .box = {230, 0}}),
-                   {.at = {125, y}});
-    };
-    write("maple_text3", 295, black);
-    write("maple_text4", 230, red);
+    panel->add(
+        Label::create(text("maple_text3"), {.size = 18, .bold = true, .color = black, .box = {230, 0}}),
+        {.at = {125, 340}, .anchor = {0.5f, 1}});
+    panel->add(Label::create(text("maple_text4"), {.size = 17, .bold = true, .color = red, .box = {230, 0}}),
+               {.at = {125, 230}});
     Node* how = panel->add(Sprite::frame("present/danpung_textbox"), {.at = {125, 175}, .anchor = {0.5f, 1}});
     Point inBox = how->getContentSize().middle();
     how->add(Sprite::frame("present/danpung_2"), {.at = {22, inBox.y}});
@@ -68,7 +67,7 @@ void MapleEventPopup::addCount() {
 void MapleEventPopup::refresh() {
     leaves->setText(Util::withCommas(GiftPoint::getMapleCount()));
     if (presents) presents->remove();
-    presents = addPanel(this, {400, 420}, {535, 240}, "maple_text2");
+    presents = addPanel(this, {400, 420}, {540, 240}, "maple_text2", 200);
     presents->add(Label::create(text("maple_text5"), {.size = 16, .bold = true, .color = black}),
                   {.at = {200, 362}});
     Menu* menu = presents->add(Menu::of(), {.at = {0, 0}});

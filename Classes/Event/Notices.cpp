@@ -44,17 +44,17 @@ bool SleepUserEventPopup::init(int kind, int egg) {
 
 bool GStarEventPopup::init(const std::string& title, const std::string& words, int diamonds) {
     Sprite* banner = Sprite::frame("present/gstar_banner");
-    if (!setUp(PopupType::ThickTitle, {banner->width() + 20, 310})) return false;
+    if (!setUp(PopupType::ThickTitle, {banner->width() + 20, 250})) return false;
     setTitleNode(Label::create(title, {.size = 20, .bold = true}));
     float top = height() - titleBar->height() - 8;
     add(banner, {.at = {width() / 2, top}, .anchor = {0.5f, 1}});
     add(Label::create(words, {.size = 20, .color = black, .box = {width() - 40, 0}}),
-        {.at = {width() / 2, top - banner->height() - 22}});
+        {.at = {width() / 2, top - banner->height() - 15}});
     int now = UserStatus::getCash();
     if (diamonds)
         add(Label::create(Util::withCommas(now - diamonds) + " -> " + Util::withCommas(now),
                           {.size = 20, .color = black}),
-            {.at = {width() / 2, top - banner->height() - 50}});
+            {.at = {width() / 2, top - banner->height() - 40}});
     addButtons(button("ok", [this] { hide(); }));
     return true;
 }
@@ -91,9 +91,8 @@ void TCGEventPopup::addTick() {
         settings::set("check", box->isOn() ? Util::today() : 0);
         settings::flush();
     });
-    add(Menu::of(box), {.at = {42, 38}, .z = 1});
-    add(Label::create(text("today_hide"), {.size = 18, .color = black}),
-        {.at = {68, 38}, .anchor = {0, 0.5f}});
+    add(Menu::of(box), {.at = {42, 40}, .z = 1});
+    add(Label::create(text("today_hide"), {.color = black}), {.at = {67, 40}, .anchor = {0, 0.5f}});
 }
 
 void TCGEventPopup::addSummons(Node* picture) {
@@ -110,7 +109,7 @@ void TCGEventPopup::addSummons(Node* picture) {
                           {.size = 18, .bold = true, .color = count < needed ? white : Color{255, 255, 0}}),
             {.at = {x, 232}, .z = 1});
         menu->add(MenuItemCustom::create("present/summon_btn", [this, item = item] { summon(item); }),
-                  {.at = {x, 198}});
+                  {.at = {x, 220}, .anchor = {0.5f, 1}});
     }
 }
 

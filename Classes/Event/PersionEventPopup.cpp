@@ -17,8 +17,8 @@ bool PersionEventPopup::init() {
     Point middle = getContentSize().middle();
     Sprite* ribbon = add(Sprite::frame("common/ribbon"), {.at = {middle.x, height()}, .z = 1});
     ribbon->add(Sprite::frame("persionEvent/persion_pop_text1"),
-                {.at = ribbon->getContentSize().middle() + Point{0, 10}});
-    add(Sprite::frame("persionEvent/b_persion_box"), {.at = middle - Point{0, 15}, .anchor = {0.5f, 0}});
+                {.at = ribbon->getContentSize().middle() + Point{0, 15}});
+    add(Sprite::frame("persionEvent/b_persion_box"), {.at = middle, .anchor = {0.5f, 0}});
     add(Label::create(text("persionEventComment"), {.bold = true, .color = black, .box = {560, 0}}),
         {.at = middle - Point{0, 60}});
     auto ask = [this] {
@@ -26,7 +26,7 @@ bool PersionEventPopup::init() {
                    whileAlive(this, [this] { afterSave(this, [this] { openBox(); }); }), {.fade = 1});
     };
     addButtons(button("open", ask));
-    addExit("common/exit_2", {width() - 20, height() - 20});
+    addExit("common/exit_2", {width() - 10, height() - 10});
     return true;
 }
 

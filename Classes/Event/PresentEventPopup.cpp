@@ -31,15 +31,16 @@ bool PresentEventPopup::init() {
     addRibbon(this);
     int points = GiftPoint::getGiftPoint();
     TextStyle style{.size = 20, .bold = true, .color = black};
-    add(Sprite::frame("present/gift_egg_1p"), {.at = {300, 175}, .anchor = {0.5f, 0}});
-    add(Label::create(text("present_text1"), style), {.at = {300, 148}});
+    add(Sprite::frame("present/gift_egg_1p"), {.at = {300, 185}, .anchor = {0.5f, 0}});
+    add(Label::create(text("present_text1"), style), {.at = {300, 155}});
     style.color = red;
-    add(Label::create(text("present_text2"), style), {.at = {300, 122}, .anchor = {0.5f, 1}});
+    add(Label::create(text("present_text2"), style), {.at = {300, 115}, .anchor = {0.5f, 1}});
     style.color = black;
-    add(fitted(text("present_text4"), style, 70), {.at = {16, 45}, .anchor = {0, 0.5f}});
     Node* bar = add(gauge("present/gift_gauge1", "present/gift_gauge2", std::min(points, GiftPoint::full),
                           GiftPoint::full),
-                    {.at = {255, 45}});
+                    {.at = {280, 33}, .anchor = {0.5f, 0}});
+    Rect gaugeAt = bar->getBoundingBox();
+    add(fitted(text("present_text4"), style, 100), {.at = {60, gaugeAt.y + gaugeAt.height / 2}});
     bar->add(Label::create(format("%d / 100", points), {.size = 20, .bold = true}),
              {.at = bar->getContentSize().middle()});
 
@@ -52,8 +53,8 @@ bool PresentEventPopup::init() {
         PresentChoisePopup::create()->show(parent, false);
     };
     MenuItem* draw = button("present_text3", open, isFull ? ButtonColor::Go : ButtonColor::Cancel);
-    add(Menu::of(draw), {.at = {frame.width - 20 - draw->width() / 2, 45}});
-    addExit("common/exit_2", {frame.width - 12, frame.height - 12});
+    add(Menu::of(), {.at = {0, 0}})->add(draw, {.at = {frame.width - 30, 25}, .anchor = {1, 0}});
+    addExit("common/exit_2", {frame.width - 10, frame.height - 10});
     return true;
 }
 
@@ -63,13 +64,13 @@ bool PresentChoisePopup::init() {
     if (!setUp(PopupType::ThickTitle, frame, wine)) return false;
     addRibbon(this);
     question = add(Label::create(text("present_text5"), {.size = 25, .bold = true, .color = black}),
-                   {.at = {300, 306}});
+                   {.at = {300, 310}});
     menu = add(Menu::of(), {.at = {0, 0}, .z = 2});
     for (int egg = 0; egg < std::ssize(eggs); ++egg) {
         bool isUpper = egg < 3;
-        Point at{isUpper ? 130 + 170.0f * static_cast<float>(egg)
-                         : 215 + 170.0f * static_cast<float>(egg - 3),
-                 isUpper ? 215.0f : 85.0f};
+        Point at{isUpper ? 120 + 170.0f * static_cast<float>(egg)
+                         : 207 + 170.0f * static_cast<float>(egg - 3),
+                 isUpper ? 225.0f : 100.0f};
         Skeleton* figure = eggs[static_cast<size_t>(egg)] =
             add(Skeleton::create("present/effect.json", "present/effect.atlas"), {.at = at});
         if (figure) figure->play(0, format("egg%d_wait", egg + 1), true);

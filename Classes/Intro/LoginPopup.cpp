@@ -46,7 +46,7 @@ bool SignupPopup::init() {
     addField(Nickname, {230, y - 50}, {.placeholder = "NICKNAME", .longest = 200, .sensitive = true});
     addField(NewPassword, {230, y - 100}, {.placeholder = "PASSWORD", .hidden = true});
     addField(Again, {230, y - 150}, {.placeholder = "RE-TYPE PASSWORD", .hidden = true});
-    addText(text("signup_info"), y - 180, {.size = 15, .color = hint})->setAnchor({0.5f, 1});
+    addText(text("signup_info"), y - 180, {.size = 15, .color = red})->setAnchor({0.5f, 1});
     addButtons(button("ok", [this] { onClickOkBtn(); }));
     addExit("common/exit_5", {width() - 20, height() - 70});
     return true;

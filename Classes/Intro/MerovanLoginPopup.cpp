@@ -15,6 +15,7 @@
 #include "engine/java/device.h"
 
 #include <algorithm>
+#include <utility>
 
 static const Window windows[] = {{"MerovanLoginPopup", MerovanLoginPopup::create},
                                  {"MerovanSignupPopup", MerovanSignupPopup::create},
@@ -22,7 +23,7 @@ static const Window windows[] = {{"MerovanLoginPopup", MerovanLoginPopup::create
 
 enum Field { Id = 1, Password = 2, Email = 2, NewPassword = 3, Again = 4 };
 static constexpr int tapPrompt = 1000;  // of the title
-static constexpr float headroom = 37;
+static constexpr float headroom = 70;
 
 static bool isSignedIn() { return GameManager::getInstance()->getUserNo() > 0; }
 static bool hasAt(const std::string& text) { return text.find('@') != std::string::npos; }
@@ -43,20 +44,21 @@ bool MerovanLoginPopup::init() {
     addField(Password, {230, 170}, {.placeholder = text("loginMent10"), .hidden = true});
     addText(text("loginMent2"), 130, {.size = 18, .bold = true, .color = black});
 
-    Menu* buttons = Menu::of(button(
-                                 "login", [this] { onClickLoginBtn(); }, ButtonColor::Red),
-                             button(
-                                 "signUp", [this] { onClickSignupBtn(); }, ButtonColor::Blue));
+    std::vector<MenuItem*> ways{button(
+                                    "login", [this] { onClickLoginBtn(); }, ButtonColor::Red),
+                                button(
+                                    "signUp", [this] { onClickSignupBtn(); }, ButtonColor::Blue)};
     if (!linking && !Market::current().isSmall)
-        buttons->add(button(
+        ways.push_back(button(
             "loginMent3", [this] { onClickOldLoginBtn(); }, ButtonColor::Blue));
-    buttons->alignRow(12);
-    add(buttons, {.at = {230, 90}});
+    float step = ways.size() == 3 ? 140 : 180, x = 230 - step * static_cast<float>(ways.size() - 1) / 2;
+    Menu* buttons = add(Menu::of(), {.at = {0, 0}});
+    for (MenuItem* way : ways) buttons->add(way, {.at = {std::exchange(x, x + step), 90}});
     add(Menu::of(
             MenuItemCustom::create("intro/bt_facebook2", [] { SnsLoginManager::login(Partner::Facebook); }),
             MenuItemCustom::create("intro/bt_google", [] { SnsLoginManager::login(Partner::GooglePlus); })),
         {.at = {230, 40}});
-    addExit("intro/bt_exit", {width() - 30, height() - 60}, [this] { onClickExitBtn(); });
+    addExit("intro/bt_exit", {width() - 30, height() - 70}, [this] { onClickExitBtn(); });
     return true;
 }
 
@@ -105,10 +107,10 @@ bool MerovanSignupPopup::init() {
               .sensitive = true});
     addField(NewPassword, {230, y - 100}, {.placeholder = "PASSWORD", .hidden = true});
     addField(Again, {230, y - 150}, {.placeholder = "RE-TYPE PASSWORD", .hidden = true});
-    addText(text("loginMent4"), y - (linking ? 190 : 180), {.size = 13, .color = hint})->setAnchor({0.5f, 1});
+    addText(text("loginMent4"), y - (linking ? 190 : 180), {.size = 13, .color = red})->setAnchor({0.5f, 1});
     addButtons(button(
         "ok", [this] { onClickOkBtn(); }, ButtonColor::Red));
-    addExit("intro/bt_exit", {width() - 30, height() - 60});
+    addExit("intro/bt_exit", {width() - 20, height() - 70});
     return true;
 }
 
@@ -137,28 +139,29 @@ void MerovanSignupPopup::onClickOkBtn() {
 bool MerovanUserAgreementPopup::init() {
     if (!setUpForm(PopupType::Main, {660, 370})) return false;
     setMakerTitle();
-    terms = addTerms(170, "userAgreement", "policy.php");
-    personal = addTerms(490, "personalAgreement", "privacy.php");
-    addExit("intro/bt_exit", {630, 347});
+    titleBar->setZ(1);
+    terms = addTerms(165, "userAgreement", "policy.php");
+    personal = addTerms(495, "personalAgreement", "privacy.php");
+    addExit("intro/bt_exit", {630, 350});
     return true;
 }
 
 // The terms in short, the whole page for who wants it, and a box to tick.
 MenuToggle* MerovanUserAgreementPopup::addTerms(float x, const char* key, const std::string& page) {
-    Node* panel = add(NineSlice::frame("common/bt_2", {12, 17, 2, 2}, {300, 240}), {.at = {x, 190}});
-    panel->add(Label::create(text(key), {.size = 18, .color = black, .box = {270, 0}}),
-               {.at = {150, 220}, .anchor = {0.5f, 1}});
+    add(NineSlice::frame("scale9/pop", {16, 16, 12, 12}, {330, 337}), {.at = {x, 170}});
+    Node* panel = add(NineSlice::frame("common/bt_2", {12, 17, 2, 2}, {300, 260}), {.at = {x, 180}});
+    panel->add(Label::create(text(key), {.size = 15, .color = black, .box = {285, 0}}),
+               {.at = {150, 245}, .anchor = {0.5f, 1}});
     auto showPage = [page] {
         EventManager::showFullscreenWebviewNotic(services::address("web") + page, true);
     };
     panel->add(Menu::of(button("inDetail", showPage, ButtonColor::Style5)), {.at = {150, 35}});
 
-    auto box = MenuToggle::of(NineSlice::frame("scale9/pop_gray", {16, 16, 12, 12}, {44, 44}),
-                              Sprite::frame("common/pop_gray_check"), [this] { onClickCheckBox(); });
+    auto box = MenuToggle::of(Sprite::frame("mission/tab3"), Sprite::frame("mission/tab2"),
+                              [this] { onClickCheckBox(); });
     Label* label = Label::create(text("agreeToTerms"), {.size = 15, .color = black});
-    float left = x - (box->width() + 5 + label->width()) / 2;
-    add(Menu::of(box), {.at = {left + box->width() / 2, 40}});
-    add(label, {.at = {left + box->width() + 5, 40}, .anchor = {0, 0.5f}});
+    add(Menu::of(box), {.at = {x - (label->width() + 5) / 2, 30}});
+    add(label, {.at = {x + (box->width() + 5) / 2, 30}});
     return box;
 }
 

@@ -12,7 +12,7 @@ bool NicknameRegisterPopup::init() {
     add(Sprite::frame("intro/login_deco"), {.at = {width() / 2, height() + 42}});
     addText(text("registerNickname"), 190, {.size = 22, .bold = true, .color = black});
     addField(Nickname, {220, 140}, {.placeholder = "NICKNAME", .sensitive = true});
-    addText(text("signup_info"), 90, {.size = 15, .color = hint});
+    addText(text("signup_info"), 90, {.size = 15, .color = red});
     addButtons(button("ok", [this] { onClickOkBtn(); }), cancelButton(this));
     return true;
 }

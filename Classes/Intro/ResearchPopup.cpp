@@ -19,18 +19,20 @@ bool ResearchPopup::init() {
     if (!setUpForm(PopupType::Main, {681, 386})) return false;
     setMakerTitle();
     addText(text("researchTiltle"), height() - 81, {.size = 27, .bold = true, .color = black});
-    add(NineSlice::frame("scale9/pop_gray2", {12, 12, 2, 2}, {608, 203}), {.at = {width() / 2, 172}});
+    add(NineSlice::frame("scale9/pop_gray2", {12, 12, 2, 2}, {608, 203}),
+        {.at = {width() / 2, 172}, .opacity = 60});
     const char* questions[] = {"researchQ1", "researchQ2", "researchQ3"};
     for (int i = 0; i < 3; ++i)
         add(Label::create(text(questions[i]), {.size = 22, .color = black}),
             {.at = {58, rows[i]}, .anchor = {0, 0.5f}});
     addAnswers();
-    addField(School, {answersX, rows[1]}, {.placeholder = text("researchQ2PlaceHolder"), .sensitive = true},
-             {270, 36});
-    addField(
-        Age, {answersX, rows[2]},
-        {.placeholder = text("researchQ3PlaceHolder"), .keyboard = KeyboardType::Phone, .sensitive = true},
-        {270, 36});
+    for (Field field : {School, Age})
+        addField(field, {answersX, rows[field]},
+                 {.placeholder = text(field == School ? "researchQ2PlaceHolder" : "researchQ3PlaceHolder"),
+                  .placeholderColor = white,
+                  .keyboard = field == School ? KeyboardType::Any : KeyboardType::Phone,
+                  .sensitive = true},
+                 {270, 36}, NineSlice::frame("scale9/pop2_5_bg", {16, 16, 12, 12}));
 
     auto ok = button(
         "ok", [this] { onClickOkBtn(); }, ButtonColor::Blue);

@@ -20,6 +20,19 @@ bool ParvolenAlertPopup::init(std::string_view title, std::string_view message) 
     return true;
 }
 
+// Title and message stand together in the middle.
+void ParvolenAlertPopup::setContentSize(Size to) {
+    Alert::setContentSize(to);
+    if (!textLabel || textLabel->getParent() != this) return;  // a long one scrolls
+    float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
+    titleLabel->setY((to.height + titleBand + textLabel->height()) / 2);
+    placeBelowTitle();
+}
+
+void ParvolenAlertPopup::placeBelowTitle() {
+    textLabel->setY(titleLabel->getBoundingBox().y - 15 - textLabel->height() / 2);
+}
+
 // --- the question -----------------------------------------------------------------------------------------
 
 static bool isStored(const Reply& reply) { return reply.integer("rs") == 1; }
@@ -31,16 +44,18 @@ static void thank(const Reply& reply) {
 
 bool SMSAgreePopup::init(std::string_view title, std::string_view message) {
     if (!ParvolenAlertPopup::init(title, message)) return false;
+    setContentSize({681, 386});
     TextStyle large = titleLabel->getStyle();
     large.size = 30;
     titleLabel->setStyle(large);
-    setContentSize({681, 386});
+    titleLabel->setY(titleLabel->getPosition().y + 25);
+    placeBelowTitle();
     auto agree = MenuItemRounded::create(text("agree2"), ButtonColor::Blue, [this] { onClickAgreeBtn(); });
     auto decline = MenuItemRounded::create(text("notAgree"), ButtonColor::Red, [this] { answer(false, ""); });
     for (auto item : {agree, decline}) item->setContentSize({238, item->height()});
     setMenuItems(agree, decline);
-    float belowTitle = titleLabel->getBoundingBox().y - 15;
-    textLabel->setPosition({width() / 2, belowTitle - textLabel->height() / 2});
+    buttonMenu->alignRow(30);
+    buttonMenu->setY(65);
     return true;
 }
 

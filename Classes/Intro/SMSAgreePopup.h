@@ -10,6 +10,10 @@ public:
         return make<ParvolenAlertPopup>(title, message);
     }
     bool init(std::string_view title, std::string_view message);
+    void setContentSize(Size to) override;
+
+protected:
+    void placeBelowTitle();  // the message
 };
 
 // Asks whether the player wants to hear news by SMS. Both servers are told; where the device doesn't know its

@@ -38,8 +38,8 @@ PictureLabel* GoodsScreen::addBalanceBox(const char* frame, float left) {
 }
 
 void GoodsScreen::addKeeper() {
-    TextStyle style{.size = 16, .bold = true, .box = {276, 77}, .vertical = VerticalAlign::Center};
-    npcLabel = add(AnimatedLabel::create("", style, 0, 0.03), {.at = {18, 14}, .anchor = {0, 0}, .z = 1});
+    TextStyle style{.size = 16, .bold = true, .box = {300, 77}, .vertical = VerticalAlign::Center};
+    npcLabel = add(AnimatedLabel::create("", style, 0, 0.03), {.at = {14, 14}, .anchor = {0, 0}, .z = 1});
 }
 
 void GoodsScreen::say(std::string_view text, Color color) {
@@ -62,10 +62,11 @@ void GoodsScreen::showBalance(PictureLabel* balance, int amount) {
 void GoodsScreen::addGrid() {
     constexpr Size view{459, 380};
     Point at{width() - 11 - view.width, 29};
+    Size box = Sprite::frame("common/item_box")->getContentSize();
     nothing = add(emptyList("shopNothingToSell"), {.at = at + view.middle(), .z = 1});
     grid = add(GridTable::create(view, {.count = [this] { return static_cast<int>(items.size()); },
                                         .columns = columns,
-                                        .step = {149, 179},
+                                        .step = {box.width + 15, box.height + 13},
                                         .thing = [this](int index) { return makeCell(index); },
                                         .inset = 8,
                                         .isOnPaper = true}),

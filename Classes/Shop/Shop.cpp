@@ -46,9 +46,9 @@ bool Shop::init(PlaceAtSeeStatus from, UserNeeds needs) {
     SoundManager::getInstance()->playBackgroundMusic("BGM/shop.mp3", true);
     sale = goods::foodOfTheDay();
 
-    add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
+    Sprite* panel = add(Sprite::frame("shop/main_bg"), {.at = {width() - 8, 14}, .anchor = {1, 0}, .z = 1});
     addBoxes();
-    addButtons();
+    addButtons(panel->getBoundingBox());
     addKeeper();
     addGrid();
     follow(this, [this] { showBalances(); });
@@ -88,12 +88,13 @@ void Shop::showBalances() {
 
 // --- tabs and buttons ---------------------------------------------------------------------------------
 
-void Shop::addButtons() {
+void Shop::addButtons(Rect panel) {
     std::vector<Tab> pictures;
     for (const Department& department : departments)
         pictures.push_back(Tab::framed("common/top", department.icon));
-    tabs = add(TabGroup::create(std::move(pictures), 67, [this](int tab) { showShop(departments[tab]); }),
-               {.at = {499, 446}, .z = 1});
+    float step = pictures[0].usual->width() + 5;
+    tabs = add(TabGroup::create(std::move(pictures), step, [this](int tab) { showShop(departments[tab]); }),
+               {.at = {panel.x + 53 + 2 * step, panel.top() + 20}, .z = 1});
 
     Menu* menu = add(Menu::of(), {.at = {0, 0}, .z = 1});
     exit = MenuItemCustom::create("common/exit_2", [this] { onClickExitBtn(); });

@@ -23,7 +23,7 @@ protected:
 private:
     // --- what stands around the goods
     void addBoxes();
-    void addButtons();
+    void addButtons(Rect panel);
     void showBalances();
     void onClickTradeBtn();
     void onClickCashBtn();

@@ -66,8 +66,7 @@ Node* Shop::coinOf(const Item& item) {
 void Shop::decorate(Node* cell, const Item& item) {
     if (const char* icon = typeIcon(item)) cell->add(Sprite::frame(icon), {.at = {19, cell->height() - 55}});
     if (int off = getSaleProb(item))
-        cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"),
-                  {.at = {cell->width() - 26, cell->height() - 62}});
+        cell->add(Sprite::frame(off == 50 ? "language/sale2" : "language/sale"), {.at = {44, 102}});
 }
 
 // --- buying and selling ------------------------------------------------------------------------------------
