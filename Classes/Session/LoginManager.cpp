@@ -132,7 +132,7 @@ void LoginManager::onCompleteSignup(const Reply& reply) {
 
 void LoginManager::enterGame(double fadeSeconds) {
     WarManager* war = WarManager::getInstance();
-    if (war->warStarted && war->warStatus && !war->warEnded)
+    if (war->isFought() && !war->warEnded)
         return screenHooks.open(war->prologueSeen ? "WarWorldmap" : "WarPrologueScene", fade(1));
     settings::set("loginCount", settings::get("loginCount", 0) + 1);
     settings::flush();

@@ -10,6 +10,7 @@
 #include "Classes/Model/Item/ItemNo.h"
 #include "Classes/Model/Item/ItemUse.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "Classes/Model/World/WarManager.h"
 
 static constexpr auto reasonOnMaps = "월드맵-던전맵-레오나맵-지하성채";
 
@@ -93,5 +94,7 @@ void CommonItemUsePopup::offerCure(PlaceAtSeeStatus place, const char* reason) {
     if (Item::getMyEtcItem(ItemNo::cure))
         return offer(text("giveDragonCure", dragon->getName()),
                      [=, this] { use(ItemNo::cure, reason, [this] { dragon->updateDStun(0); }); });
-    offer(text("dragonIsInjured", dragon->getName()), [place] { openShop(place, UserNeeds::Cure); });
+    bool isWar = WarManager::getInstance()->isFought();
+    offer(text(isWar ? "dragonIsInjuredWar" : "dragonIsInjured", dragon->getName()),
+          [place] { openShop(place, UserNeeds::Cure); });
 }

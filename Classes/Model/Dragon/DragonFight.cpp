@@ -36,15 +36,10 @@ static SpiritHelp spiritOf(const Dragon& dragon, SpiritBonus::Kind percent, Spir
 
 // --- the eye piece ------------------------------------------------------------------------------------
 
-static bool isWarOn() {
-    const WarManager* war = WarManager::getInstance();
-    return war->warStatus && war->warStarted;
-}
-
 // A strong one works on an evolved dragon only in the realm war.
 bool Dragon::isEyePieceWorking() const {
     if (accessories[2] % 100 <= 0) return false;
-    return capsule == 0 || (capsule == 1 && (accessories[1] <= 7 || isWarOn()));
+    return capsule == 0 || (capsule == 1 && (accessories[1] <= 7 || WarManager::getInstance()->isFought()));
 }
 
 // One of the value's own kind adds more with each grade.

@@ -114,8 +114,7 @@ ItemUse drink(const Call& call) {
     constexpr int moreUses = 10, mostUses = 89;
     const Item& item = call.item;
     Dragon& dragon = *call.dragon;
-    const WarManager* war = WarManager::getInstance();
-    int lastInCapsule = war->warStarted && war->warStatus ? 204 : 199;
+    int lastInCapsule = WarManager::getInstance()->isFought() ? 204 : 199;
     if (dragon.getCapsule() == 2 || (dragon.getCapsule() == 1 && item.getNo() > lastInCapsule))
         return refuse("cannotUseEyePiece");
 

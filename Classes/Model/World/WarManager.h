@@ -79,6 +79,7 @@ public:
     double getServerTime() const;
     int64_t secondsToStart() const;  // 0 or less: it is time
     bool hasBegun() const { return warStarted || (startTime > 0 && secondsToStart() <= 0); }
+    bool isFought() const { return warStarted && warStatus; }  // with the player in it
     bool hasEndTime() const { return endTime > 0; }
     int64_t secondsToEnd() const;  // likewise; only with an end time
     bool isOver() const { return warEnded || (hasEndTime() && secondsToEnd() <= 0); }
