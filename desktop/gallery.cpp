@@ -2,6 +2,7 @@
 // `./play --script tests/play/gallery.play`.
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/AnimatedLabel.h"
+#include "Classes/Common/Fight/CharacterProfileLayer.h"
 #include "Classes/Common/LoadingLayer.h"
 #include "Classes/Common/PageLinks.h"
 #include "Classes/Common/Screens.h"
@@ -10,6 +11,7 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Intro/NicknameRegisterPopup.h"
 #include "Classes/Intro/SMSAgreePopup.h"
+#include "Classes/Model/World/Monster.h"
 #include "desktop/script.h"
 #include "engine/base/text.h"
 #include "engine/draw/particles.h"
@@ -298,6 +300,8 @@ Scene* pieces() {
                     {.at = {x, 90}});
         x += 140;
     }
+    window->add(CharacterProfileLayer::create(CharacterProfileLayer::Boss, *Monster::create(), true),
+                {.at = {190, -205}});
     window->show(layer, false);
     layer->add(LoadingLayer::create(), {.z = Popup::z});
     return Scene::of(layer);

@@ -40,7 +40,7 @@ void CapsuleWarUserInfo::setHpBarAndLabel(int hp, int full, int added) {
 }
 
 void CapsuleWarUserInfo::addValues(Node* panel, Dragon& dragon) {
-    constexpr float room = 50, charm = 0.42f;
+    constexpr float room = 50;
     auto value = [&](const std::string& text, Point at, Color color, bool isChanged) {
         panel->add(fitted(text, {.size = 15, .bold = true, .color = isChanged ? changedColor : color}, room),
                    {.at = at, .anchor = {0, 0.5f}});
@@ -51,9 +51,9 @@ void CapsuleWarUserInfo::addValues(Node* panel, Dragon& dragon) {
     };
     value(withBonus(dragon.getAtt(), dragon.getAddAtt()), {24, 72}, {0, 121, 43}, dragon.getChangeAtt());
     value(withBonus(dragon.getDef(), dragon.getAddDef()), {96, 72}, {0, 66, 141}, dragon.getChangeDef());
-    panel->add(Sprite::frame(grade(57, dragon.getCriticalPlus())), {.at = {30, 50}, .scale = charm});
+    panel->add(Sprite::frame(grade(57, dragon.getCriticalPlus())), {.at = {28, 53}, .scale = 0.7f});
     value(format("+%d", dragon.getCriticalPlus()), {50, 50}, black, dragon.getChangeCritical());
-    panel->add(Sprite::frame(grade(63, dragon.getFeePlus())), {.at = {97, 50}, .scale = charm});
+    panel->add(Sprite::frame(grade(63, dragon.getFeePlus())), {.at = {97, 53}, .scale = 0.6f});
     value(format("+%d", dragon.getFeePlus()), {115, 50}, black, dragon.getChangeDodge());
 }
 

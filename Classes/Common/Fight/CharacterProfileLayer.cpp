@@ -50,11 +50,15 @@ static float percent(int part, int whole) {
 // --- a corner of the screen: the right one mirrors the left one ----------------------------------------
 
 void CharacterProfileLayer::addCorner(const Fighter& fighter) {
+    addPanel(this, {fighter.isLeft ? 10 : screen.width - 10, fighter.top}, fighter);
+}
+
+// Gives the frame with its values.
+Sprite* CharacterProfileLayer::addPanel(Node* on, Point corner, const Fighter& fighter) {
     bool isLeft = fighter.isLeft;
     float side = isLeft ? 0 : 1, inwards = isLeft ? 1 : -1;
     Sprite* picture = fighter.picture;
-    Point corner{isLeft ? 10 : screen.width - 10, fighter.top};
-    add(picture, {.at = corner, .anchor = {side, 1}, .z = 1, .scale = pictureScale});
+    on->add(picture, {.at = corner, .anchor = {side, 1}, .z = 1, .scale = pictureScale});
     Sprite* badge = picture->add(
         Sprite::frame("adventure/lv_s"),
         {.at = {isLeft ? 10 : picture->width(), 10}, .anchor = {isLeft ? 0.5f : 1, 0.5f}, .z = 1});
@@ -63,16 +67,19 @@ void CharacterProfileLayer::addCorner(const Fighter& fighter) {
                        .scale = std::min(1.0f, (badge->width() - 8) / level->width())});
 
     float x = corner.x + inwards * (picture->width() * pictureScale - 10);
-    Sprite* plate = add(Sprite::frame(fighter.plate), {.at = {x, corner.y - 5}, .anchor = {side, 1}, .z = 1});
+    Sprite* plate =
+        on->add(Sprite::frame(fighter.plate), {.at = {x, corner.y - 5}, .anchor = {side, 1}, .z = 1});
     plate->setFlip(!isLeft, false);
     // Set smaller as long as it can be read, and only then cut.
     std::string name = cutToWidth(fighter.name, 1.4f * plate->width(), textSize);
     plate->add(fitted(name, {.size = textSize, .color = black}, plate->width() - 16),
                {.at = plate->getContentSize().middle()});
-    Sprite* frame = add(Sprite::frame("adventure/adventure_profile"),
-                        {.at = {x, corner.y - picture->height() * pictureScale + 2}, .anchor = {side, 0}});
+    Sprite* frame =
+        on->add(Sprite::frame("adventure/adventure_profile"),
+                {.at = {x, corner.y - picture->height() * pictureScale + 2}, .anchor = {side, 0}});
     frame->setFlip(!isLeft, false);
     addStats(frame, fighter);
+    return frame;
 }
 
 void CharacterProfileLayer::addStats(Sprite* frame, const Fighter& fighter) {
@@ -149,17 +156,16 @@ void CharacterProfileLayer::addCharms(const Fighter& fighter, Dragon& dragon, Hp
         add(Sprite::frame("adventure/item_stat"),
             {.at = {isLeft ? 10 : screen.width - 10, top}, .anchor = {isLeft ? 0.0f : 1, 1}, .z = -1});
     // The pictures of the charms tell how strong they are.
-    auto addCharm = [panel](int weakest, int value, bool isChanged, float x) {
-        constexpr float y = 12;
+    auto addCharm = [panel](int weakest, int value, bool isChanged, float x, float textX) {
         panel->add(Sprite::frame(format("item/small/%d", weakest + std::clamp(value - 3, 0, 3))),
-                   {.at = {x, y}, .scale = 0.42f});
+                   {.at = {x, 15}, .scale = 0.7f});
         panel->add(Label::create(std::to_string(value),
                                  {.size = textSize, .color = isChanged ? changedColor : white}),
-                   {.at = {x + 16, y}, .anchor = {0, 0.5f}});
+                   {.at = {textX, panel->height() / 2}});
     };
     int critical = dragon.getBonusCritical(), dodge = dragon.getBonusDodge();
-    addCharm(57, isTold ? dragon.getCriticalPlus() : critical, dragon.getChangeCritical(), 32);
-    addCharm(63, isTold ? dragon.getFeePlus() : dodge, dragon.getChangeDodge(), 90);
+    addCharm(57, isTold ? dragon.getCriticalPlus() : critical, dragon.getChangeCritical(), 18, 55);
+    addCharm(63, isTold ? dragon.getFeePlus() : dodge, dragon.getChangeDodge(), 77, 115);
 }
 
 // --- monsters -----------------------------------------------------------------------------------------
@@ -169,7 +175,7 @@ static Sprite* portraitOf(const Monster& monster) {
     return files::exists(own) ? Sprite::file(own) : Sprite::frame("language/monsterthumb_8");
 }
 
-bool CharacterProfileLayer::init(Side side, const Monster& monster) {
+bool CharacterProfileLayer::init(Side side, const Monster& monster, bool isSmall) {
     if (!Layer::init()) return false;
     int hp = monster.getHp(), full = monster.getInitialHp();
     Fighter fighter{.picture = portraitOf(monster),
@@ -179,9 +185,23 @@ bool CharacterProfileLayer::init(Side side, const Monster& monster) {
                     .life = {hp, full, 0, side == Enemy ? hp : full},
                     .att = {monster.getAtt()},
                     .def = {monster.getDef()}};
-    if (side == Enemy) addCorner(fighter);
+    if (isSmall) addSmall(side, fighter);
+    else if (side == Enemy) addCorner(fighter);
     else addBoss(fighter);
     return true;
+}
+
+void CharacterProfileLayer::addSmall(Side side, const Fighter& its) {
+    Fighter fighter = its;
+    fighter.plate = "adventure/player";
+    fighter.isLeft = true;
+    fighter.life.best = fighter.life.left;
+    float part = side == Mine ? 0 : side == Enemy ? 1 : 0.5f;  // of the way to the right
+    Node* panel = add(Node::create(),
+                      {.at = {5 + part * (screen.width - 10), screen.height - 10}, .anchor = {part, 1}});
+    float height = fighter.picture->height() * pictureScale;
+    Sprite* frame = addPanel(panel, {0, height}, fighter);
+    panel->setContentSize({fighter.picture->width() * pictureScale + frame->width(), height});
 }
 
 // A giant has the whole width of the screen.

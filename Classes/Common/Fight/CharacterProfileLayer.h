@@ -20,11 +20,12 @@ public:
     static CharacterProfileLayer* create(Side side, Dragon& dragon, HpMode mode = Usual) {
         return make<CharacterProfileLayer>(side, dragon, mode);
     }
-    static CharacterProfileLayer* create(Side side, const Monster& monster) {
-        return make<CharacterProfileLayer>(side, monster);
+    // A small one has the form of a dragon's, also in the middle.
+    static CharacterProfileLayer* create(Side side, const Monster& monster, bool isSmall = false) {
+        return make<CharacterProfileLayer>(side, monster, isSmall);
     }
     bool init(Side side, Dragon& dragon, HpMode mode);
-    bool init(Side side, const Monster& monster);
+    bool init(Side side, const Monster& monster, bool isSmall);
 
     // What is left, and what the fighter has at best: its own, and what it carries on top.
     void showHp(int hp, int full, int bonus, double seconds);
@@ -37,9 +38,11 @@ public:
 private:
     struct Fighter;
     void addCorner(const Fighter& fighter);
+    Sprite* addPanel(Node* on, Point corner, const Fighter& fighter);
     void addStats(Sprite* frame, const Fighter& fighter);
     void addLife(Node* on, ProgressBar* bar, const Place& place, const Fighter& fighter);
     void addCharms(const Fighter& fighter, Dragon& dragon, HpMode mode);
+    void addSmall(Side side, const Fighter& fighter);
     void addBoss(const Fighter& fighter);
 
     Ref<ProgressBar> hpBar;
