@@ -129,7 +129,7 @@ void SkyMazeFightLayer::showDamage(const Blow& blow) {
     std::string words = isMissed ? "miss" : std::to_string(blow.damage);
     if (blow.by == Blow::ByMonster) {
         member->card->showNumber(words, NumberColor::loss, paced(1));
-        if (blow.guard == Blow::Hit) member->card->showHurt(paced(1));
+        if (blow.guard == Blow::Hit) member->card->flash();
         return;
     }
     rise(aim, words, blow.kind == Blow::Critical ? NumberColor::criticalHit : NumberColor::hit,

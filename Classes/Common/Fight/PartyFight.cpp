@@ -343,7 +343,9 @@ void PartyFight::showNumbers(const PartyBlow& blow) {
         bool isMissed = side.guard == Blow::Dodged;
         party[i].card->showNumber(isMissed ? "miss" : std::to_string(side.damage), NumberColor::loss,
                                   paced(1));
-        if (side.guard == Blow::Hit) party[i].card->showHurt(paced(1));
+        if (side.guard != Blow::Hit) continue;
+        if (rules.team.care) party[i].card->flash();
+        else party[i].card->showHurt(paced(1));
     }
 }
 

@@ -12,6 +12,7 @@
 #include "Classes/Model/Item/Deals.h"
 #include "Classes/Model/Item/ItemNo.h"
 #include "engine/base/text.h"
+#include "engine/draw/render_texture.h"
 
 #include <algorithm>
 
@@ -22,7 +23,7 @@ bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
     if (!its) return false;
     dragon = its;
     apply({}, *dragon);
-    addPortrait(form);
+    addPortrait(form, hasSpirit ? 10 : 0);  // a spirit looks out on the left
     if (hasSpirit && !dragon->isLent()) addSpirit();
     if (form == Small) {
         tapArea = MenuItem::area(portrait->getContentSize(), std::move(onTap));
@@ -46,24 +47,24 @@ bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
     return true;
 }
 
-void TeamCard::addPortrait(Form form) {
+void TeamCard::addPortrait(Form form, float left) {
     portrait = getThumbnailSprite(*dragon);
     if (!portrait) portrait = Sprite::frame("common/dragonthumb_9");
     if (form == Small) return (void)add(portrait.get(), {.anchor = {0, 0}});
-    add(portrait.get(), {.at = {0, 0}, .anchor = {0, 0}, .z = 1, .scale = pictureScale});
+    add(portrait.get(), {.at = {left, 0}, .anchor = {0, 0}, .z = 1, .scale = pictureScale});
     portrait->add(levelBadge(dragon->getLevel(), "adventure/lv_s"), {.at = {20, 20}, .z = 1});
 }
 
 void TeamCard::addSpirit() {
-    auto spirit = Spirit::getSpiritAtTaggedDragon(dragon->getTag());
-    if (spirit)
-        portrait->add(pieces::battleThumb(*spirit, true), {.at = {17, portrait->height() - 17}, .z = 1});
+    if (auto carried = Spirit::getSpiritAtTaggedDragon(dragon->getTag()))
+        spirit = portrait->add(pieces::battleThumb(*carried, true), {.at = {10, portrait->height()}, .z = 1});
 }
 
 void TeamCard::addFrame(Form form) {
-    float right = portrait->width() * pictureScale, top = portrait->height() * pictureScale;
-    frame = add(Sprite::frame("adventure/adventure_profile"), {.at = {right - 10, 4}, .anchor = {0, 0}});
-    Sprite* plate = add(Sprite::frame("adventure/player"), {.at = {right - 10, top - 3}, .anchor = {0, 1}});
+    float left = portrait->getPosition().x, top = portrait->height() * pictureScale;
+    float x = portrait->width() * pictureScale - 10 + left / 2;
+    frame = add(Sprite::frame("adventure/adventure_profile"), {.at = {x, 4}, .anchor = {0, 0}});
+    Sprite* plate = add(Sprite::frame("adventure/player"), {.at = {x - left, top - 3}, .anchor = {0, 1}});
     plate->add(fitted(dragon->getName(), {.size = textSize, .color = brown}, plate->width() - 16),
                {.at = plate->getContentSize().middle()});
     if (form == Leader)
@@ -140,17 +141,18 @@ void TeamCard::showIcons(std::vector<TeamBonus> lent, bool spellsCount) {
             addIcon(picture, "", [this, spell = code] { washOff(spell); });
     if (withSpells && dragon->getCrazy())
         addIcon("common/crazy_1", "", [this](MenuItem* icon) { explain(icon, text("buf_crazy")); });
-    narrowIcons();
+    placeIcons();
 }
 
-// They don't reach over the next card.
-void TeamCard::narrowIcons() {
+// Beside the spirit, and not over the next card.
+void TeamCard::placeIcons() {
     const auto& all = icons->children();
-    float part = all.empty() ? 1 : width() / all.back()->getBoundingBox().right();
-    if (part >= 1) return;
+    if (all.empty()) return;
+    float from = spirit ? 32 : 0, whole = all.back()->getBoundingBox().right();
+    float part = std::min(1.0f, (width() - from) / whole);
     for (auto& icon : all) {
         icon->setScale(part);
-        icon->setX(part * icon->getPosition().x);
+        icon->setX(from + part * icon->getPosition().x);
     }
 }
 
@@ -166,7 +168,7 @@ void TeamCard::addIcon(const std::string& picture, const std::string& words, OnT
     both->setContentSize({32 + (words.empty() ? 0 : label->width() + 4), 32});
     both->add(sprite, {.at = {16, 16}, .scale = 32 / sprite->width()});
     both->add(label, {.at = {36, 16}, .anchor = {0, 0.5f}});
-    icons->add(MenuItemCustom::of(both, std::move(onTap)), {.at = {x, height() + 4}, .anchor = {0, 0}});
+    icons->add(MenuItemCustom::of(both, std::move(onTap)), {.at = {x, height() - 3}, .anchor = {0, 0}});
 }
 
 // For a second; one at a time.
@@ -207,6 +209,16 @@ void TeamCard::showHurt(double pace) {
     Size size{body->width() - 17, body->height() - 15};
     ColorLayer* red = body->add(ColorLayer::create({255, 0, 0, 125}, size), {.at = {8, 8}});
     red->run(sequence(wait(1.3 * pace), removeSelf()));
+}
+
+void TeamCard::flash() {
+    RenderTexture* glow = RenderTexture::create(getContentSize());
+    glow->paint([this](Renderer& renderer) {
+        for (auto& part : children()) part->visit(renderer, {}, {});
+    });
+    glow->setColor({255, 0, 0});
+    add(glow, {.at = getContentSize().middle(), .z = 100, .opacity = 180})
+        ->run(sequence(fadeOut(0.1), removeSelf()));
 }
 
 void TeamCard::leap(double pace) {

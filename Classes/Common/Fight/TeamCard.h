@@ -34,22 +34,23 @@ public:
 
     // --- blows
     void showHurt(double pace);  // the red of a blow
+    void flash();                // and that of one in the sky, which is over at once
     void leap(double pace);      // as it strikes
     void showNumber(const std::string& words, Color color, double pace);
 
 private:
-    void addPortrait(Form form);
+    void addPortrait(Form form, float left);
     void addSpirit();
     void addFrame(Form form);
     Label* addValue(const char* icon, float x, Color color);
-    void narrowIcons();
+    void placeIcons();
     void addIcon(const std::string& frame, const std::string& words, OnTap onTap);
     void explain(Node* icon, const std::string& words);
     void washOff(const char* spell);
 
     Ref<Dragon> dragon;
     Ref<Sprite> portrait;
-    Ref<Node> frame, icons;
+    Ref<Node> frame, icons, spirit;
     Ref<ProgressBar> hpBar;
     Ref<Label> hpLabel, attLabel, defLabel;
     Ref<MenuItem> tapArea, healButton;
