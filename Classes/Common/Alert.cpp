@@ -48,8 +48,11 @@ void Alert::setContentSize(Size to) {
     if (textLabel->width() > to.width - 60) wrap(textLabel, to.width - 60);
     float titleBand = titleLabel->getText().empty() ? 0 : titleLabel->height() + 10;
     float top = to.height - (titleBar ? titleBar->height() : 0);
-    titleLabel->setPosition({to.width / 2, top - 18});
-    placeText({to.width - 40, top - buttonBand - titleBand - topBand});
+    Size room{to.width - 40, top - buttonBand - titleBand - topBand};
+    float words = buttonBand + (room.height + textLabel->height()) / 2;  // their upper edge
+    titleLabel->setPosition(
+        {to.width / 2, std::clamp(words + titleLabel->height(), top - std::max(titleBand, 18.0f), top - 18)});
+    placeText(room);
     buttonMenu->setPosition({to.width / 2, 35});
 }
 

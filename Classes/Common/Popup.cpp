@@ -115,8 +115,8 @@ static void fadeTogether(Node* node) {
 void Popup::show(Node* parent, bool animated) {
     isAnimated = animated;
     if (isBlockBg) {
-        dimLayer =
-            parent->add(ColorLayer::create(black), {.at = parent->fromScreen({0, 0}), .z = z, .opacity = 0});
+        dimLayer = parent->add(ColorLayer::create(dimColor),
+                               {.at = parent->fromScreen({0, 0}), .z = z, .opacity = 0});
         if (animated) dimLayer->run(fadeTo(0.2, 150));
         else dimLayer->setOpacity(150);
     }

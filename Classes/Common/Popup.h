@@ -66,6 +66,7 @@ protected:
     float addWords(float width, const std::vector<Words>& texts, float below = 0);
 
     Ref<NineSlice> background, titleBar;
+    Color dimColor = black;  // of what is behind it
 
 private:
     Menu* addRow(std::vector<MenuItem*> items);

@@ -42,7 +42,7 @@ bool SelectSpiritDragonLayer::init(OnJoined toTell) {
     auto addSpirit = [this](Node* box, Dragon& dragon) {
         auto spirit = std::ranges::find(spirits, dragon.getTag(), &Spirit::dragonTag);
         if (spirit != spirits.end())
-            if (Node* figure = pieces::figure(*spirit, {70, 70})) box->add(figure, {.at = {45, 165}});
+            if (Node* figure = pieces::figure(*spirit, {70, 70}, 0.5f)) box->add(figure, {.at = {45, 165}});
     };
     TeamOptions options{.picks = most,
                         .fewest = 1,

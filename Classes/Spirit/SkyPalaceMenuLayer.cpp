@@ -7,7 +7,8 @@ bool PalaceScreen::setUp(const char* picture, std::function<void()> leave) {
     setBackKeyEnabled(true);
     add(Sprite::file(picture), {.at = getContentSize().middle()});
     exit = MenuItemCustom::create("skypalace/exit_1", std::move(leave));
-    add(Menu::of(exit.get()), {.at = {width() - 33, height() - 33}, .z = 2});
+    add(Menu::of(exit.get()), {.at = {width() - 10, height() - 10}, .z = 2});
+    exit->setAnchor({1, 1});
     return true;
 }
 

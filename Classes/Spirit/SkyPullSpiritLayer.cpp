@@ -33,12 +33,12 @@ void SkyPullSpiritLayer::addCard(const Summoning& summoning, float side) {
     float x = width() / 2 + side * 120;
     MenuItem* card = MenuItemCustom::create(summoning.card);
     card->setOnTap([&summoning, card, this] { pressPullBtn(summoning, card); });
-    cards->add(card, {.at = {x, height() / 2 - 10}});
+    cards->add(card, {.at = {x, height() / 2 - 20}});
     card->add(fitted(text(summoning.name), {.size = 20, .bold = true, .outline = 2}, card->width() - 24),
               {.at = {card->width() / 2, 232}});
     Node* price = card->add(Node::create(), {.at = {card->width() / 2, 34}});
     Sprite* icon = Sprite::frame(summoning.priceIcon);
-    icon->setScale(24 / icon->height());
+    icon->setScale(summoning.item ? 0.4f : 1);
     Label* cost =
         fitted(text(summoning.costKey, summoning.price), {.size = 18, .bold = true}, card->width() - 54);
     float iconWidth = icon->width() * icon->getScale(),
@@ -103,7 +103,7 @@ void SkyPullSpiritLayer::setEffectAct(const Spirit& spirit, MenuItem* card) {
     auto turnOver = [=, this] {
         cards->setVisible(false);
         night->remove();
-        reveal->add(pieces::glowingCard(spirit), {.at = getContentSize().middle() + Point{0, 15}});
+        reveal->add(pieces::glowingCard(spirit), {.at = getContentSize().middle()});
     };
     auto welcome = [=, this] {
         MenuItem* get = button("spirit_get", [this] { finish(); });

@@ -70,13 +70,13 @@ void SkySpiritBookLayer::choose(const Spirit& species, MenuItem* card) {
         card->add(Sprite::frame("skypalace/box_select_book"), {.at = card->getContentSize().middle()});
     selection->run(forever(fadeIn(0.5), fadeOut(0.5)));
 
-    if (Node* figure = pieces::figure(species, {160, 180})) {
-        details->add(figure, {.at = {172, 118}});
+    if (Node* figure = pieces::figure(species, {160, 160})) {
+        details->add(figure, {.at = {172, 128}});
         figure->setScaleX(-1);
         if (!isOwned(species))
             for (const Ref<Node>& part : figure->children()) part->setColor(black);
     }
-    constexpr float room = 156;  // beside the figure
+    constexpr float room = 220;
     details->add(fitted(species.name, {.size = 20, .bold = true, .color = {255, 220, 120}}, room),
                  {.at = {332, 160}});
     details->add(Label::create(species.comment, {.size = 15, .bold = true, .box = {room, 0}}),

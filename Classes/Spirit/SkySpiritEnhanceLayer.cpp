@@ -64,7 +64,7 @@ void SkySpiritEnhanceLayer::show() {
 void SkySpiritEnhanceLayer::showTarget() {
     growing::Enhancement next = growing::preview(*target, materials);
     Node* things = bench->things();
-    things->add(Label::create(format("+%d", next.level), {.bold = true}), {.at = {58, 101}});
+    things->add(Label::create(std::to_string(next.level), {.size = 18, .bold = true}), {.at = {66, 99}});
     things->add(pieces::enhanceGauge(next), {.at = {80, 101}, .anchor = {0, 0.5f}});
 }
 

@@ -16,21 +16,22 @@ bool SkySpiritEvolLayer::init() {
     if (!setUp("sky_palace_btn_evol")) return false;
     SoundManager::getInstance()->preloadEffect("fx_evolution.mp3");
     bench = add(SpiritBench::create("skypalace/bg_evol_left", "spirit_evol_text", [this] { pressEvolBtn(); }),
-                {.at = {190, 196}, .z = 1});
+                {.at = {196, 196}, .z = 1});
     choice = add(EnhanceMaterialSelect::create({.badge = [this](const Spirit& one) { return badgeOf(one); },
                                                 .tapped = [this](const Spirit& one) { choose(one); }}),
-                 {.at = {573, 205}, .z = 1});
+                 {.at = {579, 206}, .z = 1});
     show();
     return true;
 }
 
 void SkySpiritEvolLayer::show() {
     bench->clear(isReady() ? growing::evolutionPrice(slots[0]->degree) : 0, isReady());
-    float x = 85;
+    float x = 81;
     for (const auto& slot : slots) {
-        bench->addCard(slot, "sky_palace_empty_comment_evol", {x, 256},
-                       [this, key = slot ? slot->keyNo : -1] { removeTarget(key); });
-        x += 170;
+        bench->addCard(
+            slot, "sky_palace_empty_comment_evol", {x, 246},
+            [this, key = slot ? slot->keyNo : -1] { removeTarget(key); }, &slot == &slots[0] || slots[0]);
+        x += 178;
     }
     bench->things()->add(Label::create(text("spirit_evol_cond"), {.size = 13, .bold = true, .box = {320, 0}}),
                          {.at = {bench->width() / 2, 104}});
@@ -95,6 +96,10 @@ void SkySpiritEvolLayer::evolutionComplete(const Spirit& first, const Spirit& se
     SoundManager::getInstance()->playEffect("fx_evolution.mp3");
     Layer* stage = add(ColorLayer::create({0, 0, 0, 150}), {.z = 10});
     stage->setModal(true);
+    auto clear = [this](bool on) {
+        for (Node* one : std::initializer_list<Node*>{bench, choice, exit.get()}) one->setVisible(!on);
+    };
+    clear(true);
     Point middle = getContentSize().middle();
     Node* pair = stage->add(Node::create());
     for (auto [spirit, side] : {std::pair{&first, -150.0f}, {&second, 150.0f}})
@@ -103,10 +108,14 @@ void SkySpiritEvolLayer::evolutionComplete(const Spirit& first, const Spirit& se
     ColorLayer* flash = stage->add(ColorLayer::create(white), {.z = 2, .opacity = 0});
     auto become = [=] {
         pair->remove();
-        stage->add(pieces::glowingCard(result), {.at = middle + Point{0, 15}});
+        stage->add(pieces::inGlow(pieces::card(result), true), {.at = middle});
     };
     auto welcome = [=] {
-        stage->add(Menu::of(button("spirit_get", [=] { stage->remove(); })), {.at = {middle.x, 45}});
+        auto close = [=] {
+            clear(false);
+            stage->remove();
+        };
+        stage->add(Menu::of(button("spirit_get", close)), {.at = {middle.x, 45}});
     };
     flash->run(sequence(fadeIn(1.5), call(become), wait(1), fadeOut(1), call(welcome)));
 }

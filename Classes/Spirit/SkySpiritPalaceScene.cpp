@@ -52,7 +52,7 @@ bool SkySpiritPalaceScene::init() {
     for (const Door& door : doors) {
         Sprite* picture = add(Sprite::frame(door.picture));
         picture->setPosition({width() / 2 + door.side.x * (picture->width() / 2 + 20),
-                              height() / 2 - 30 + door.side.y * (picture->height() / 2 + 15)});
+                              height() / 2 - 30 + door.side.y * (picture->height() / 2 + 20)});
         buttons.push_back(button(door.name, door.enter, door.color));
         picture->add(Menu::of(buttons.back()), {.at = {picture->width() / 2, 26}});
     }

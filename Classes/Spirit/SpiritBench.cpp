@@ -21,11 +21,11 @@ bool SpiritBench::init(std::string_view ground, std::string_view buttonKey, std:
                    {.at = {purse->width() - 15, purse->height() / 2}, .anchor = {1, 0.5f}, .scale = 0.8f});
     follow(purse, [coins] { coins->setText(Util::withCommas(Item::getItemInfo(skyStory::coin))); });
 
-    Sprite* box = add(Sprite::frame("skypalace/box_enhancost"), {.at = {103, 43}});
+    Sprite* box = add(Sprite::frame("skypalace/box_enhancost"), {.at = {width() / 2 - 60, 43}});
     price =
         box->add(Label::create("0", {.bold = true}), {.at = {133, box->height() / 2}, .anchor = {1, 0.5f}});
     button = ::button(buttonKey, std::move(act));
-    add(Menu::of(button), {.at = {width() - 87, 43}});
+    add(Menu::of(button), {.at = {width() / 2 + 75, 43}});
     return true;
 }
 
@@ -37,7 +37,7 @@ void SpiritBench::clear(int cost, bool isReady) {
 }
 
 void SpiritBench::addCard(const std::optional<Spirit>& spirit, const char* emptyKey, Point at,
-                          std::function<void()> tapped) {
+                          std::function<void()> tapped, bool isNext) {
     if (spirit) {
         chosen->add(Menu::of(MenuItemCustom::of(pieces::card(*spirit), std::move(tapped))), {.at = at});
         return;
@@ -45,6 +45,7 @@ void SpiritBench::addCard(const std::optional<Spirit>& spirit, const char* empty
     Sprite* empty = chosen->add(Sprite::frame("skypalace/box_empty"), {.at = at});
     Point middle = empty->getContentSize().middle();
     empty->add(Label::create(text(emptyKey), {.size = 15, .bold = true, .box = {130, 0}}), {.at = middle});
-    empty->add(Sprite::frame("skypalace/boxef_focus"), {.at = middle})
-        ->run(forever(fadeIn(0.5), fadeOut(0.5)));
+    if (isNext)
+        empty->add(Sprite::frame("skypalace/boxef_focus"), {.at = middle})
+            ->run(forever(fadeIn(0.5), fadeOut(0.5)));
 }

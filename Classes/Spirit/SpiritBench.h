@@ -13,9 +13,9 @@ public:
     bool init(std::string_view ground, std::string_view buttonKey, std::function<void()> act);
 
     void clear(int price, bool isReady);  // of what lies on it
-    // A card, or an empty place for one.
+    // A card, or an empty place for one, which blinks where the next one goes.
     void addCard(const std::optional<Spirit>& spirit, const char* emptyKey, Point at,
-                 std::function<void()> tapped);
+                 std::function<void()> tapped, bool isNext = true);
     Node* things() const { return chosen; }
     MenuItem* getButton() const { return button; }
 

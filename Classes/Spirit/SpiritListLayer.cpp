@@ -9,6 +9,7 @@
 #include "Classes/Session/LoginManager.h"
 #include "Classes/Spirit/Growing.h"
 #include "Classes/Spirit/SpiritPieces.h"
+#include "engine/base/text.h"
 
 static const Window window{"SpiritListLayer",
                            [](int dragonTag) { return SpiritListLayer::create(dragonTag); }};
@@ -18,7 +19,9 @@ static const Piece spiritFigure{"SpiritFigure", [](Layer*) -> Node* {
                                     Dragon* dragon = Dragon::getVisibleDragon();
                                     auto spirit = dragon ? Spirit::getSpiritAtTaggedDragon(dragon->getTag())
                                                          : std::nullopt;
-                                    return spirit ? pieces::figure(*spirit, {63, 85}) : nullptr;
+                                    Node* figure = spirit ? pieces::figure(*spirit, {63, 85}, 0.6f) : nullptr;
+                                    if (figure) figure->setScaleX(-1);  // towards the dragon
+                                    return figure;
                                 }};
 
 bool SpiritListLayer::init(int tag) {
@@ -26,7 +29,7 @@ bool SpiritListLayer::init(int tag) {
     dragonTag = tag;
     setTitle("spirit_list_title");
     Sprite* back =
-        add(Sprite::frame("skypalace/bg_equip_select_bg"), {.at = {width() / 2, 20}, .anchor = {0.5f, 0}});
+        add(Sprite::frame("skypalace/bg_equip_select_bg"), {.at = {width() / 2, 25}, .anchor = {0.5f, 0}});
     Point middle = back->getContentSize().middle();
     list =
         back->add(TableView::create({665, 198}, {.count = [this] { return static_cast<int>(spirits.size()); },
@@ -48,7 +51,7 @@ bool SpiritListLayer::init(int tag) {
         ->add(TabGroup::create(std::move(tabs), 39, [this](int tab) { updateSpiritArr(tab - 1); }),
               {.at = strip->getContentSize().middle()})
         ->choose(0);
-    addExit("skypalace/spirit_equip_select_exit", {width() - 12, height() - 8});
+    addExit("skypalace/spirit_equip_select_exit", {width() + 10, height() + 10})->setAnchor({1, 1});
     return true;
 }
 
@@ -72,9 +75,8 @@ void SpiritListLayer::addSpirit(Node* cell, int index) {
     cell->add(Menu::of(card), {.at = cell->getContentSize().middle()});
     Point middle = card->getContentSize().middle();
     card->add(pieces::figure(spirit, {126, 108}), {.at = {middle.x, 98}});
-    card->add(pieces::stars(spirit.degree), {.at = {middle.x, 168}, .scale = 0.9f});
-    card->add(Label::create(text("spirit_popup_lv") + " " + std::to_string(spirit.level),
-                            {.size = 14, .bold = true, .color = {0, 0, 200}}),
+    card->add(pieces::stars(spirit.degree), {.at = {middle.x, 174}});
+    card->add(Label::create(format("LV.%d", spirit.level), {.size = 15, .bold = true, .color = {0, 0, 200}}),
               {.at = {middle.x, 36}});
     card->add(fitted(spirit.name, {.size = 15, .bold = true, .color = black}, 116), {.at = {middle.x, 19}});
     if (!spirit.isDragonTag) return;

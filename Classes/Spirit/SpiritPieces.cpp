@@ -59,7 +59,7 @@ static void addNote(Node* on, const char* plate, const std::string& words, Point
 Sprite* card(const Spirit& spirit) {
     Sprite* card = Sprite::frame("skypalace/box_select");
     float middle = card->width() / 2;
-    card->add(figure(spirit, {130, 110}), {.at = {middle, 112}});
+    card->add(figure(spirit, {140, 130}), {.at = {middle, 117}});
     Node* degree = stars(spirit.degree);
     card->add(degree, {.at = {middle, 203}, .z = 1, .scale = std::min(1.0f, 128 / degree->width())});
     card->add(elementIcon(spirit.element, 56), {.at = {20, 175}});
@@ -88,7 +88,7 @@ Node* glowingCard(const Spirit& spirit) {
     Sprite* card = Sprite::frame(isGreat ? "skypalace/card_high" : "skypalace/card_normal");
     float middle = card->width() / 2;
     card->add(figure(spirit, {154, 145}), {.at = {middle, 128}});
-    card->add(elementIcon(spirit.element, 44), {.at = {30, 195}});
+    card->add(elementIcon(spirit.element, 56), {.at = {36, 195}});
     card->add(stars(spirit.degree), {.at = {middle, 226}});
     card->add(fitted(spirit.name, {.size = 20, .bold = true}, card->width() - 24), {.at = {middle, 31}});
     return inGlow(card, isGreat);
@@ -158,7 +158,7 @@ Node* enhanceGauge(const growing::Enhancement& towards) {
 static void addExp(Node* panel, const Spirit& spirit) {
     Spirit::Progress progress = spirit.getProgress();
     Sprite* frame =
-        panel->add(Sprite::frame("skypalace/info_lv_gauge_bg"), {.at = {180, 276}, .anchor = {0, 0.5f}});
+        panel->add(Sprite::frame("skypalace/info_lv_gauge_bg"), {.at = {180, 280}, .anchor = {0, 0.5f}});
     Point middle = frame->getContentSize().middle();
     frame->add(ProgressBar::frame("skypalace/info_lv_gauge"), {.at = middle})
         ->setPercentage(progress.percent);
@@ -173,13 +173,13 @@ Sprite* spiritPanel(const Spirit& after, const Spirit* was) {
     panel->add(figure(after, {136, 163}), {.at = {106, 258}});
     panel->add(elementIcon(after.element, 70), {.at = {36, 338}});
     addNote(panel, "skypalace/bg_char_box", format("+%d", after.enhance), {162, 328}, {1, 1});
-    Sprite* degree = panel->add(Sprite::frame("skypalace/bg_equip_starbox"), {.at = {283, 338}});
+    Sprite* degree = panel->add(Sprite::frame("skypalace/bg_equip_starbox"), {.at = {283, 334}});
     degree->add(stars(after.degree), {.at = degree->getContentSize().middle(), .scale = 0.95f});
-    Line level(panel, {181, 301}, 20);
+    Line level(panel, {181, 299}, 20);
     level.say(levelText(before.level));
     if (after.level != before.level) level.point().say(std::to_string(after.level), red);
     panel->add(fitted(after.name, {.size = 25, .bold = true, .color = black}, 367 - level.end()),
-               {.at = {367, 302}, .anchor = {1, 0.5f}});
+               {.at = {367, 300}, .anchor = {1, 0.5f}});
     addExp(panel, after);
     Line(panel, {182, 246}, 20)
         .say(text("spirit_popup_enhan") + ":")
@@ -216,7 +216,10 @@ bool SpiritInfoPopup::init(const Spirit& spirit, Purpose purpose, std::function<
         ButtonColor::Style5);
     Sprite* panel = pieces::spiritPanel(spirit);
     Point middle = getContentSize().middle();
-    if (purpose == ToGrow) middle = {width() - 20 - panel->width() / 2, 40 + panel->height() / 2};
+    if (purpose == ToGrow) {
+        dimColor = white;
+        middle = {width() - 20 - panel->width() / 2, 40 + panel->height() / 2};
+    }
     addPanel(panel, middle,
              {confirm, button(
                            "spirit_popup_cancel", [this] { hide(); }, ButtonColor::Cancel)});
@@ -241,19 +244,21 @@ void offerToUseUp(const Spirit& spirit, Node* over, std::function<void()> then) 
 
 bool SpiritEquipWarningPopup::init(const Spirit& spirit, std::function<void()> then) {
     if (!setUp(PopupType::Plain, {400, 300})) return false;
-    Sprite* ground =
-        add(Sprite::frame("common/dragon_bg"), {.at = {width() / 2, height() / 2 + 50}, .scale = 0.9f});
+    dimColor = white;
+    Sprite* ground = add(Sprite::frame("common/dragon_bg"), {.at = {width() / 2, height() / 2 + 40}});
     Point middle = ground->getContentSize().middle();
     Dragon* dragon = Dragon::getMyDragonByTag(spirit.dragonTag);
     if (dragon) ground->add(getDragonSpine(*dragon), {.at = middle + Point{0, 10}, .scale = 0.6f});
-    ground->add(pieces::figure(spirit, {60, 60}), {.at = {30, ground->height() - 30}});
+    ground->add(pieces::figure(spirit, {90, 90}, 0.6f), {.at = {30, ground->height() - 30}});
     add(Label::create(text("warning_spirit_equip", spirit.name, dragon ? dragon->getName() : ""),
                       {.size = 15, .bold = true, .color = black, .box = {360, 0}}),
-        {.at = {width() / 2, 84}});
+        {.at = {width() / 2, 100}, .anchor = {0.5f, 1}});
     auto useUp = [this, then = std::move(then)] {
         hide();
         then();
     };
-    addButtons(button("warning_spirit_equip_ok", useUp, ButtonColor::Style5), cancelButton(this));
+    auto refuse = [this] { hide(); };
+    addButtons(button("warning_spirit_equip_ok", useUp, ButtonColor::Style5),
+               button("spirit_popup_cancel", refuse, ButtonColor::Cancel));
     return true;
 }

@@ -28,7 +28,8 @@ bool SpiritResultInfoPopup::init(const Spirit& after, const Spirit& before, Resu
         addEnhancement(after, before);
         return true;
     }
-    Sprite* panel = add(pieces::spiritPanel(after, &before), {.at = getContentSize().middle()});
+    Sprite* panel =
+        add(pieces::spiritPanel(after, &before), {.at = getContentSize().middle() + Point{0, 30}});
     MenuItem* ok = button("ok", [this] { hide(); });
     panel->add(Menu::of(ok), {.at = {panel->width() / 2, 36}});
     setCloser(ok);

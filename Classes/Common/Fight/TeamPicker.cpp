@@ -16,7 +16,6 @@
 
 static constexpr int firstElement = 1, elements = 6;  // as DragonType has them
 static constexpr int botsTab = elements + 2;          // of those with lenders
-static constexpr Point middle{400, 235};
 
 void PartyLists::sort(List& list) {
     std::vector<std::pair<double, Ref<Dragon>>> rated;
@@ -35,26 +34,27 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     for (auto* list : {&lists.own, &lists.friends, &lists.bots}) PartyLists::sort(*list);
 
     add(ColorLayer::create({0, 0, 0, 150}));
+    middle = {400, options.care ? 250.0f : 235};
     Sprite* ground = add(Sprite::frame("colosseum/tag_dragon_select_bg"), {.at = middle});
     ground->setScaleY(1.1f);
-    table = add(
-        TableView::create({ground->width(), 280}, {.count = [this] { return static_cast<int>(shown.size()); },
-                                                   .size = {210, 0},
-                                                   .cell =
-                                                       [this](Node* cell, int index) {
-                                                           cell->add(makeBox(shown[index]),
-                                                                     {.at = cell->getContentSize().middle()});
-                                                       },
-                                                   .direction = Scroll::Horizontal}),
-        {.at = middle - Point{ground->width() / 2, 140}});
+    bool hasLenders = options.tabs == TeamOptions::Lenders;
+    Point box{105, hasLenders ? 127.0f : 140};  // lower where the lenders' names stand above
+    table =
+        add(TableView::create(
+                {ground->width(), 280},
+                {.count = [this] { return static_cast<int>(shown.size()); },
+                 .size = {210, 0},
+                 .cell = [=, this](Node* cell, int index) { cell->add(makeBox(shown[index]), {.at = box}); },
+                 .direction = Scroll::Horizontal}),
+            {.at = middle - Point{ground->width() / 2, 140}});
     startButton = MenuItemCustom::create("language/bt_tag_start", [this] { start(); });
-    add(Menu::of())->add(startButton.get(), {.at = {8, 382}, .anchor = {0, 0}});
+    float above = middle.y + ground->height() / 2 + 13;
+    add(Menu::of())->add(startButton.get(), {.at = {8, above}, .anchor = {0, 0}});
     TextStyle hint{.size = 17, .bold = true, .outline = 2};
     if (options.picks == 2 || options.picks == 5)
         task = add(Label::create(text(options.picks == 2 ? "teamPickTwo" : "teamPickFive"), hint),
-                   {.at = {84, 406}});
+                   {.at = {84, above + 24}});
     if (options.bonuses) add(fitted(text("teamElements"), hint, 640), {.at = {400, 452}});
-    bool hasLenders = options.tabs == TeamOptions::Lenders;
     nothing = add(emptyList(hasLenders ? "teamAskOthers" : "nothing"), {.at = middle});
     if (options.hasLeader) {
         Dragon* leader = Dragon::getVisibleDragon();
@@ -95,9 +95,9 @@ void TeamPicker::addTabs() {
         };
         signs.push_back({onGround(false), onGround(true)});
     }
-    if (hasLenders) add(Sprite::frame("darov/darov_battle_elemental_bg"), {.at = {471, 406}});
-    tabs =
-        add(TabGroup::create(std::move(signs), step, [this](int tab) { showTab(tab); }), {.at = {472, 403}});
+    if (hasLenders) add(Sprite::frame("darov/darov_battle_elemental_bg"), {.at = middle + Point{71, 156}});
+    tabs = add(TabGroup::create(std::move(signs), step, [this](int tab) { showTab(tab); }),
+               {.at = middle + Point{72, 153}});
     tabs->choose(0);
     if (!options.reroll) return;
     auto offer = [this] {
@@ -105,7 +105,7 @@ void TeamPicker::addTabs() {
             setBots(std::move(bots));
         })->show(this);
     };
-    add(Menu::of())->add(MenuItemCustom::create("darov/bt_reflash", offer), {.at = {770, 400}});
+    add(Menu::of())->add(MenuItemCustom::create("darov/bt_reflash", offer), {.at = middle + Point{370, 150}});
 }
 
 void TeamPicker::showTab(int tab) {
@@ -148,8 +148,8 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
     Sprite* box = Sprite::frame("colosseum/tag_dragon_info_box");
     Point inside{box->width(), box->height()};
     box->add(getDragonSpine(*dragon),
-             {.at = Point{inside.x / 2, inside.y / 2 + 14} + getSpriteTeamPadding(*dragon),
-              .scale = dragon->getCapsule() > 0 ? 0.45f : 0.36f});
+             {.at = Point{inside.x / 2, inside.y / 2 + 20} + getSpriteTeamPadding(*dragon),
+              .scale = dragon->getCapsule() > 0 ? 0.6f : 0.4f});
     box->add(fitted(dragon->getName(), {.size = 15, .bold = true, .color = {45, 10, 0}}, 170),
              {.at = {inside.x / 2, inside.y - 18}, .z = 1});
     addAccessory(box, *dragon);
@@ -167,8 +167,8 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
     }
     if (options.adorn) options.adorn(box, *dragon);
     if (dragon->isLent()) {
-        Sprite* plate =
-            box->add(Sprite::frame("darov/darov_player_name_box"), {.at = {inside.x / 2, inside.y + 8}});
+        Sprite* plate = box->add(Sprite::frame("darov/darov_player_name_box"),
+                                 {.at = {inside.x / 2, inside.y}, .anchor = {0.5f, 0}});
         plate->add(fitted(dragon->getFriendNick(), {.size = 17, .bold = true}, plate->width() - 16),
                    {.at = plate->getContentSize().middle()});
     }

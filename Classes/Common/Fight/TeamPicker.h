@@ -64,6 +64,7 @@ private:
     TeamOptions options;
     std::function<void(Cards)> chosen;
     PartyLists::List shown;
+    Point middle;  // of the list
     Cards cards;
     Ref<TabGroup> tabs;  // null without
     Ref<TableView> table;

@@ -24,15 +24,18 @@ bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void(
     auto found = std::ranges::find(spells, spell, &Spell::name);
     const Spell& kind = found == std::end(spells) ? spells[4] : *found;
 
-    add(NineSlice::frame("skypalace/sky_magic_pop_1", {12, 17, 2, 2}, {440, 110}), {.at = {250, 250}});
-    add(Sprite::frame(kind.picture), {.at = {75, 250}});
-    add(Label::create(text(kind.text), {.size = 18, .color = black, .box = {340, 0}, .align = Align::Left}),
-        {.at = {110, 250}, .anchor = {0, 0.5f}});
+    constexpr float room = 200;  // for the words
+    Sprite* picture = Sprite::frame(kind.picture);
+    Size size{room + picture->width() + 100, picture->height() + 80};
+    Node* box = add(NineSlice::frame("skypalace/sky_magic_pop_1", {12, 17, 2, 2}, size), {.at = {250, 250}});
+    box->add(picture, {.at = size.middle() - Point{room / 2 + 5, 0}});
+    box->add(Label::create(text(kind.text), {.size = 18, .color = black, .box = {room, 0}}),
+             {.at = size.middle() + Point{picture->width() / 2 + 5, 0}});
     add(Label::create(text("useGhostWater"), {.size = 18, .color = {0, 0, 255}, .box = {460, 0}}),
         {.at = {250, 165}});
 
     Item* water = Item::getMyTowerItem(ItemNo::ghostWater);
-    Sprite* bar = add(Sprite::frame("tower/sky_right_waterback"), {.at = {250, 110}});
+    Sprite* bar = add(Sprite::frame("tower/sky_right_waterback"), {.at = {250, 105}});
     bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
     bar->add(Label::create(std::to_string(water ? water->getCount() : 0),
                            {.size = 25, .bold = true, .color = {255, 255, 0}}),

@@ -202,7 +202,8 @@ void ItemPopup::layOut(const Offer& offer) {
 
 void ItemPopup::addSideButton(std::string_view picture, std::function<void()> onTap) {
     auto side = MenuItemCustom::create(picture, std::move(onTap));
-    add(Menu::of(side), {.at = {width() - 18 - side->width() / 2, 40}});
+    side->setAnchor({1, 0});
+    add(Menu::of(side), {.at = {width() - 10, 10}});
 }
 
 // --- using it -----------------------------------------------------------------------------------------

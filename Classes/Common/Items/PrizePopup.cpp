@@ -60,7 +60,7 @@ static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
 }
 
 bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std::string& words) {
-    constexpr float buttons = 66, top = 36, gap = 12, narrowest = 500, highest = 410, fewLines = 60;
+    constexpr float buttons = 66, top = 36, gap = 12, narrowest = 500, highest = 400, fewLines = 60;
     constexpr float room = highest - buttons - top;
     auto write = [&](float width) {
         return Label::create(words, {.size = 18, .color = black, .box = {width - 40, 0}});
@@ -88,9 +88,9 @@ bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std:
         content = list;
     }
     add(content, {.at = {10, buttons}});
-    add(Sprite::frame("common/ribbon"), {.at = {wide / 2, height() - 5}, .z = 1});
+    add(Sprite::frame("common/ribbon"), {.at = {wide / 2, height()}, .z = 1});
     title->setScale(std::min(1.0f, 280 / std::max(title->width(), 1.0f)));
-    add(title, {.at = {wide / 2, height() + 5}, .z = 1});
+    add(title, {.at = {wide / 2, height() + 14}, .z = 1});
     addButtons(button("ok", [this] { hide(); }));
     return true;
 }

@@ -6,7 +6,10 @@
 
 Sprite* pictureOf(const Reward& reward) {
     switch (reward.kind) {
-    case Reward::Gold: return Sprite::frame("item/medium/gold");
+    case Reward::Gold: {  // some sums have a picture of their own
+        std::string sum = format("item/medium/gold_%d", reward.amount);
+        return Sprite::frame(sheets::find(sum) ? sum : "item/medium/gold");
+    }
     case Reward::Diamonds: return Sprite::frame("item/medium/dia");
     case Reward::RankPoints: return Sprite::frame("colosseum/icon_ranking_point");
     case Reward::Code: return Sprite::frame("fortune/item_code");

@@ -23,7 +23,7 @@ Node* stars(int degree, std::string_view frame) {
     return row;
 }
 
-Node* figure(const Spirit& spirit, Size window) {
+Node* figure(const Spirit& spirit, Size window, float scale) {
     if (spirit.degree < 1 || spirit.degree > mostPictured) return nullptr;
     std::string file = format("spirit/%d/%d", spirit.element + 1, spirit.degree);
     Skeleton* skeleton = Skeleton::create(file + ".json", file + ".atlas");
@@ -31,14 +31,7 @@ Node* figure(const Spirit& spirit, Size window) {
     skeleton->play(0, "wait", true);
     ClipNode* clip = ClipNode::create(window);
     clip->setAnchor({0.5f, 0.5f});
-    Rect bounds = skeleton->getBounds();
-    // What glows may be cut, so that the spirit itself isn't too small.
-    float scale = std::min({1.0f, window.width * 0.9f / std::max(bounds.width, 1.0f),
-                            window.height * 0.9f / std::max(bounds.height, 1.0f)});
-    scale = std::max(scale, window.height / 230);
-    Point middle = window.middle();
-    clip->add(skeleton, {.at = {middle.x - bounds.middle().x * scale, middle.y - bounds.middle().y * scale},
-                         .scale = scale});
+    clip->add(skeleton, {.at = window.middle() - skeleton->getBounds().middle() * scale, .scale = scale});
     return clip;
 }
 
