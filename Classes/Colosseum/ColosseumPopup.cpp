@@ -160,14 +160,7 @@ void ColosseumPopup::fight(const Reply& reply, char side) {
               .room = isRematch ? 0 : room};
     Reply enemy = reply["enemy"];
     for (size_t i = 0; i < team.size(); ++i) {
-        Ref<Dragon> other = readFighter(enemy, i ? std::to_string(i + 1) : "");
-        if (i) {  // told once for all
-            const Dragon& first = *duel.theirs.front();
-            other->setUserName(first.getUserName());
-            other->setPoint(first.getPoint());
-            other->setRank(first.getRank());
-            other->setWinCnt(first.getWinCnt());
-        }
+        Ref<Dragon> other = readFighter(enemy, i);
         other->setGreetingNo(reply.integer("cGreeting", enemy.integer("cGreeting")));
         duel.theirs.push_back(std::move(other));
     }

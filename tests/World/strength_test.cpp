@@ -51,16 +51,18 @@ TEST_F(Strength, IsToldInTheFormOfTheFight) {
 
 TEST_F(Strength, OfAnOpponentIsReadWhateverComes) {
     Reply reply = Reply::parse(R"({"dragon_no":"3","name":"Rian","hp":540,"hp_add":"40","changeAtt":1,
-                                   "dragon_no2":99999,"name2":"Rian","hp2":70})");
-    Ref<Dragon> first = readFighter(reply), second = readFighter(reply, "2"), none = readFighter(Reply());
+                                   "dragon_no2":99999,"hp2":70,"dragon_no3":5})");
+    Ref<Dragon> first = readFighter(reply), second = readFighter(reply, 1), third = readFighter(reply, 2),
+                none = readFighter(Reply());
     EXPECT_EQ(first->getNo(), 3);
     EXPECT_EQ(first->getUserName(), "Rian");
     EXPECT_EQ(first->getInitialHp(), 500);
     EXPECT_EQ(first->getHp(), 540);
     EXPECT_TRUE(first->getChangeAtt());
-    EXPECT_EQ(second->getNo(), 1);
+    EXPECT_EQ(second->getNo(), 4);
     EXPECT_EQ(second->getUserName(), "Data Fail");
     EXPECT_EQ(second->getHp(), 70);
+    EXPECT_EQ(third->getUserName(), "Rian");
     EXPECT_EQ(none->getHp(), 0);
 }
 

@@ -39,11 +39,13 @@ void addStats(Params& params, Dragon& dragon, StrengthForm form, const std::stri
     add("changeFee", dragon.getChangeDodge());
 }
 
-Ref<Dragon> readFighter(const Reply& reply, const std::string& ending) {
+Ref<Dragon> readFighter(const Reply& reply, size_t place) {
+    constexpr std::array inItsPlace{1, 4, 5};
+    std::string ending = place ? std::to_string(place + 1) : "";
     auto number = [&](const char* name) { return believable(reply.integer((name + ending).c_str())); };
     Ref<Dragon> dragon = Dragon::getDragon(number("dragon_no"));
-    std::string name = dragon ? reply.text(("name" + ending).c_str()) : "Data Fail";
-    if (!dragon) dragon = Dragon::getDragon(1);
+    std::string name = dragon ? reply.text("name") : "Data Fail";
+    if (!dragon) dragon = Dragon::getDragon(inItsPlace.at(place));
     if (!dragon) dragon = Dragon::create();
     dragon->setUserName(name.empty() ? " " : name);
     dragon->setLevel(number("level"));
@@ -56,9 +58,9 @@ Ref<Dragon> readFighter(const Reply& reply, const std::string& ending) {
     dragon->setAddDef(number("def_add"));
     dragon->setCriticalPlus(number("criticalPlus"));
     dragon->setFeePlus(number("feePlus"));
-    dragon->setPoint(reply.integer(("point" + ending).c_str()));
-    dragon->setRank(reply.integer(("rank" + ending).c_str()));
-    dragon->setWinCnt(number("win_cnt"));
+    dragon->setPoint(reply.integer("point"));
+    dragon->setRank(reply.integer("rank"));
+    dragon->setWinCnt(believable(reply.integer("win_cnt")));
     dragon->setCapsule(number("capsule"));
     dragon->setSkin(number("skin"));
     dragon->setChanges({.hp = number("changeHp") != 0,

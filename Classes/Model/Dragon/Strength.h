@@ -15,9 +15,10 @@ enum class StrengthForm {
 };
 void addStats(Params& params, Dragon& dragon, StrengthForm form, const std::string& ending = "");
 
-// An opponent, never null. Servers tell its hit points with what it carries, as getHp() does; getInitialHp()
-// is its own, getAddHp() only the rest.
-Ref<Dragon> readFighter(const Reply& reply, const std::string& ending = "");
+// An opponent, never null: one that the catalogue doesn't know is "Data Fail". Servers tell its hit points
+// with what it carries, as getHp() does; getInitialHp() is its own, getAddHp() only the rest. Of a team's
+// player they tell once, whatever the dragon's place, from 0 to 2.
+Ref<Dragon> readFighter(const Reply& reply, size_t place = 0);
 
 // A dragon that somebody lends for one fight; null when the catalogue doesn't know it. The tag is its number
 // in its list.
