@@ -322,7 +322,9 @@ void PartyFight::show(const PartyBlow& blow) {
     if (blow.isByGiant()) {
         bool isBlocked =
             std::ranges::any_of(blow.party, [](auto& side) { return side.guard == Blow::Blocked; });
-        return showMonsterStrike(blow.kind, !isBlocked, [this, blow] { decide(blow); });
+        // Only giants swing as widely at who blocks.
+        Blow::Kind kind = isBlocked && !rules.isGiant ? Blow::Normal : blow.kind;
+        return showMonsterStrike(kind, !isBlocked, [this, blow] { decide(blow); });
     }
     const Member& striker = party[blow.by - 1];
     SoundManager::getInstance()->playEffect(striker.dragon->getDragonMusic());
