@@ -55,7 +55,10 @@ DuelLayer::Value DuelLayer::Value::lifted() const {
 
 DuelLayer::Value DuelLayer::Side::hp() const {
     Value value{front().getInitialHp(), front().getBonusHp() + front().getAddHp()};
-    return isLifted ? value.lifted() : value;
+    if (!isLifted) return value;
+    // The sum is lifted, and what it carries on top; its own is the rest.
+    Value lifted = Value{value.own + value.extra, value.extra}.lifted();
+    return {lifted.own - lifted.extra, lifted.extra};
 }
 DuelLayer::Value DuelLayer::Side::att() const {
     Value value{front().getAtt(), front().getBonusAtt() + front().getAddAtt()};
