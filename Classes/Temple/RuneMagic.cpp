@@ -81,7 +81,8 @@ bool RuneMagic::drawAgain() {
 // --- what is kept of it -----------------------------------------------------------------------------------
 
 bool RuneMagic::open() const {
-    if (!Item::insertEnchantItem(tag, stone, rounded(previous))) return false;
+    const Item* accessory = Item::getMyAccItem(tag);
+    if (!accessory || !Item::insertEnchantItem(tag, accessory->getNo(), rounded(previous))) return false;
     for (int i = 0; i < retries; ++i)
         if (!Item::updateRetryCount(tag)) return false;
     return true;

@@ -162,7 +162,7 @@ TEST_F(Items, EnchantThatWasNotConfirmedIsKept) {
     ASSERT_TRUE(Item::insertEnchantItem(tag, 209, 2.5));
     auto attempt = Item::loadOkBtnClicked();
     ASSERT_TRUE(attempt);
-    EXPECT_EQ(std::tuple(attempt->tag, attempt->stone, attempt->retries, attempt->previous),
+    EXPECT_EQ(std::tuple(attempt->tag, attempt->no, attempt->retries, attempt->previous),
               std::tuple(tag, 209, 0, 2.5));
     ASSERT_TRUE(Item::updateOkBtnClicked(tag));
     EXPECT_FALSE(Item::loadOkBtnClicked());

@@ -40,6 +40,7 @@ TEST_F(Runes, AreDrawnWithinTheirRangeAndStayOpenUntilTaken) {
         EXPECT_EQ(held().grade, i + 1);
         ASSERT_TRUE(RuneMagic::unfinished());
         EXPECT_EQ(RuneMagic::unfinished()->getAccessory(), tag);
+        EXPECT_EQ(Item::loadOkBtnClicked()->no, ring);
         ASSERT_TRUE(magic->take());
         EXPECT_FALSE(RuneMagic::unfinished());
     }

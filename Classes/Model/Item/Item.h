@@ -132,10 +132,10 @@ public:
     [[nodiscard]] static bool updateEnchantedItemInfo(int tag, int stone, double value, int grade);
     // An attempt is kept until the player has confirmed its result.
     struct Attempt {
-        int tag, stone, retries;
-        double previous;  // the value before it
+        int tag, no, retries;  // of the accessory
+        double previous;       // the value before it
     };
-    [[nodiscard]] static bool insertEnchantItem(int tag, int stone, double previous);
+    [[nodiscard]] static bool insertEnchantItem(int tag, int no, double previous);
     static bool updateRetryCount(int tag);
     static bool updateOkBtnClicked(int tag);
     static std::optional<Attempt> loadOkBtnClicked();

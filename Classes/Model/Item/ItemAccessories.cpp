@@ -172,11 +172,11 @@ bool Item::updateEnchantedItemInfo(int tag, int stone, double value, int grade) 
                     tag, ability, value, grade);
 }
 
-bool Item::insertEnchantItem(int tag, int stone, double previous) {
+bool Item::insertEnchantItem(int tag, int no, double previous) {
     return db::exec("Item::insertEnchantItem",
                     "INSERT OR REPLACE INTO TB_ITEM_ENCHANT_INFO "
                     "(ITEM_TAG, ITEM_NO, RETRY_COUNT, PREV_VALUE, OK_CLICKED) VALUES (?, ?, 0, ?, 0)",
-                    tag, stone, previous);
+                    tag, no, previous);
 }
 
 bool Item::updateRetryCount(int tag) {
