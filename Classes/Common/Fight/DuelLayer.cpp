@@ -307,10 +307,10 @@ void DuelLayer::showSkill(const Side& striker, const Side& struck) {
     bool isGrown = dragon.getCapsule() > 1;
     Sprite* skill = Sprite::frame(getEffectUrl(dragon) + (isGrown ? "/col_action2" : "/col_action1"));
     EffectObject* effect = spriteAttAction('C', dragon.getNo(), skill, dragon.getCapsule());
-    add(skill, {.at = mirrored({effect->x1, effect->y1}, striker.isMine), .z = 5, .opacity = 0});
+    add(skill, {.at = mirrored({effect->x1, effect->y1}, striker.isMine), .z = 5});
     skill->setFlip(striker.isMine, false);
-    skill->run(easeOut(moveTo(0.5, mirrored({effect->x2, effect->y2}, striker.isMine)), 2));
-    skill->run(sequence(fadeIn(0.3), wait(0.4), fadeOut(1), removeSelf()));
+    skill->run(moveTo(0.5, mirrored({effect->x2, effect->y2}, striker.isMine)));
+    skill->run(sequence(wait(0.2), fadeOut(1), removeSelf()));
     SoundManager::getInstance()->playEffect(dragon.getDragonMusic());
     if (striker.figure) striker.figure->animateAttack();
 
@@ -362,7 +362,11 @@ void DuelLayer::say(const std::string& what, double secondsToRead, std::function
 void DuelLayer::skip() {
     if (!duel.steps.empty()) won = duel.steps.back().att == "S";
     duel.steps.clear();
-    end();
+    if (!duel.canSkip) return end();
+    auto tell = [this, then = std::exchange(onEnd, {})] {
+        if (then) then(won);
+    };
+    add(ColorLayer::create(black), {.z = 5, .opacity = 0})->run(sequence(fadeIn(1), call(tell)));
 }
 
 void DuelLayer::end() {
