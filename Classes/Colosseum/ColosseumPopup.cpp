@@ -14,6 +14,7 @@
 #include "Classes/Manager/SoundManager.h"
 #include "Classes/Model/Dragon/Strength.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/files/settings.h"
 
 static const Window window{"ColosseumPopup", [](int kind) {
                                return ColosseumPopup::create({static_cast<Match::Kind>(kind)},
@@ -100,8 +101,9 @@ void ColosseumPopup::onRequestData() {
     addParams(params);
     auto answered = [this](const Reply& reply) {
         room = reply.integer("r_no");
+        if (match.isFriendly()) keepRoom(reply.text("code", match.code));
         if (!onReceiveData(reply, 'c')) return;
-        if (match.isFriendly()) match.code = reply.text("code", match.code), showCode();
+        if (match.isFriendly()) showCode();
         gate->add(loadingIcon(),
                   {.at = {width() - 165, height() / 2 - 85}});  // where the opponent will stand
         poll(getPaths().wait);
@@ -120,6 +122,15 @@ Params ColosseumPopup::roomParams() const {
     Params params{{"r_no", std::to_string(room)}};
     if (isOver) params.emplace_back("code", match.code);
     return params;
+}
+
+// The app knows the last one.
+void ColosseumPopup::keepRoom(const std::string& code) {
+    match.code = code;
+    if (room <= 0) return;  // there is none
+    settings::set("code", code);
+    settings::set("rNo", room);
+    settings::flush();
 }
 
 // For the friend to type.

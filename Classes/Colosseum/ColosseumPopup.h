@@ -47,6 +47,7 @@ protected:
 
 private:
     void addTeam();
+    void keepRoom(const std::string& code);
     void showCode();
     void onRequestData();
     void poll(const char* path);

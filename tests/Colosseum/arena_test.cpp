@@ -8,6 +8,7 @@
 #include "Classes/Model/Player/Honor.h"
 #include "Classes/Model/Player/TutorialManager.h"
 #include "Classes/Model/Player/UserStatus.h"
+#include "engine/files/settings.h"
 #include "tests/support/sample_world.h"
 
 #include <gmock/gmock.h>
@@ -143,6 +144,8 @@ TEST_F(GameTest, FriendsMeetInARoomAndFightAgain) {
     tap(withFriend);
     tap("language/bt_private");
     see("A rematch with your friend");
+    EXPECT_EQ(settings::get("code", ""), "acorn");
+    EXPECT_EQ(settings::get("rNo", 0), 7);
     tap("OK");
     see("Wins in a row: 3");
     see("A rematch with your friend");
