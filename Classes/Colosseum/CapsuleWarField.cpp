@@ -188,7 +188,7 @@ void CapsuleWarField::onClickInfo(int player) {
     if (info) std::exchange(info, nullptr)->remove();
     shown = player;
     if (player < 0) return;
-    constexpr float panelWidth = 157;
+    constexpr float panelWidth = 162;
     Point at = plateAt(player, places[index(player)].plate->getContentSize());
     at.x = std::min(at.x, width() - panelWidth);
     info = add(CapsuleWarUserInfo::create(players[index(player)]),
@@ -223,8 +223,9 @@ void CapsuleWarField::showOut(int number, double delay) {
     once(delay, [this, number] {
         Place& its = places[index(number)];
         its.name->setColor({150, 150, 150});
+        // In place of the plate, below the name.
         its.plate->add(Sprite::frame("capsule/bot_death"),
-                       {.at = {badgeX + badgeWidth / 2, its.plate->height() / 2}});
+                       {.at = its.plate->getContentSize().middle(), .z = -1});
         its.plate->getPicture()->run(fadeOut(0.5));
     });
 }

@@ -183,16 +183,17 @@ void CapsuleWarFightResultLayer::showSkillEffect(const CapsuleWarPlayer& striker
 void CapsuleWarFightResultLayer::showDamage(const capsulewar::Blow& blow, int striker, int struck,
                                             double delay) {
     Point at = field->middleOf(struck);
-    auto rise = [&](Node* sign, float above, float size) {
-        field->add(sign, {.at = field->middleOf(striker), .z = 4, .scale = size, .opacity = 0});
+    auto rise = [&](Node* sign, float above) {
+        field->add(sign, {.at = field->middleOf(striker), .z = 4, .opacity = 0});
         sign->run(sequence(wait(delay), fadeIn(0.2), wait(0.7), fadeOut(0.15 + 0.1 / (roll(10) + 1)),
                            removeSelf()));
         sign->run(sequence(wait(delay), place(at + Point{0, above}), wait(0.8), moveBy(0.4, {0, 70})));
     };
     Node* number = PictureLabel::create(std::to_string(blow.damage), "fonts/capWarDmg.fnt");
     number->setSkew(20, 0);
-    rise(number, 30, 0.2f);
-    if (blow.isCritical) rise(Sprite::frame("language/txt_cri"), 50, 0.4f);
+    number->setScale(0.2f);
+    rise(number, 30);
+    if (blow.isCritical) rise(Sprite::frame("language/txt_cri"), 50);
 }
 
 void CapsuleWarFightResultLayer::showOut(const CapsuleWarPlayer& striker, const CapsuleWarPlayer& struck,
@@ -204,7 +205,7 @@ void CapsuleWarFightResultLayer::showOut(const CapsuleWarPlayer& striker, const 
     Team& team = teamOf(struck);
     team.count->setText(std::to_string(--team.standing));
     Sprite* seal = field->add(Sprite::frame("capsule/death_seal"),
-                              {.at = field->middleOf(struck.number), .z = 3, .scale = 0.5f, .opacity = 0});
+                              {.at = field->middleOf(struck.number), .z = 3, .opacity = 0});
     seal->run(
         sequence(wait(delay), fadeIn(0.2), wait(1.7), fadeOut(1.15 + 0.1 / (roll(10) + 1)), removeSelf()));
     seal->run(sequence(wait(delay + 1.8), moveBy(0.4, {0, 20})));

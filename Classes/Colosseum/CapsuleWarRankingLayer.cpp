@@ -12,10 +12,13 @@ static const Window window{"CapsuleWarRankingLayer", [] { return CapsuleWarRanki
 bool CapsuleWarRankingLayer::init() {
     if (!setUp({.ground = "capsule0_lobby_bg.jpg",
                 .title = "colosseum/txt_ranking",
+                .top = "capsule/capsule_top",
+                .titleBelow = 13,
                 .panel = "language/ranking_bg",
                 .columns = {430, 642},
                 .header = "language/capsule_rank_title",
-                .help = "RankinginfoPopup"}))
+                .help = "RankinginfoPopup",
+                .exit = "common/exit_5"}))
         return false;
     request(this, "colosseum/capsule_rank.php", {}, [this](const Reply& reply) { onReceiveData(reply); },
             {.failed = [this] { hide(); }});

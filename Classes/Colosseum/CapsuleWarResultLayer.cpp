@@ -53,15 +53,18 @@ void CapsuleWarResultLayer::goBack() { Screens::open("CapsuleWarLobbyScene", fad
 
 void CapsuleWarResultLayer::showResultPopup() {
     bool hasBest = std::ranges::count(end.winners, false, &CapsuleWarPlayer::isOut) == 1;
-    Size size{570, hasBest ? 450.0f : 380};
-    panel = add(NineSlice::frame("capsule/popup_rank_bg", {}, size), {.at = getContentSize().middle()});
+    constexpr Rect below{0, 115, 5, 2};  // the title's part
+    panel = add(NineSlice::frame("capsule/popup_rank_bg", below), {.at = getContentSize().middle()});
+    Size size{panel->width(), height() - (hasBest ? 40 : 100)};
+    panel->setContentSize(size);
     float middle = size.width / 2;
     panel->add(Sprite::frame(end.won ? "language/popup_win" : "language/popup_lose"),
-               {.at = {middle, size.height - 12}, .anchor = {0.5f, 1}});
+               {.at = {middle, size.height - 20}, .anchor = {0.5f, 1}});
     panel->add(fitted(text(end.won ? "multiFight_result_win" : "multiFight_result_lose"),
-                      {.size = 20, .color = black}, size.width - 40),
-               {.at = {middle, size.height - 86}});
-    Node* box = panel->add(Sprite::frame("capsule/popup_ranking"), {.at = {middle, 72}, .anchor = {0.5f, 0}});
+                      {.size = 23, .bold = true, .color = black}, size.width - 40),
+               {.at = {middle, size.height - 80}, .anchor = {0.5f, 1}});
+    Node* box = panel->add(Sprite::frame("capsule/popup_ranking"),
+                           {.at = {middle, size.height / 2 - (hasBest ? 50 : 30)}});
     addRanking(box);
     if (hasBest) addBest(box, *std::ranges::find(end.winners, false, &CapsuleWarPlayer::isOut));
     auto next = [this] {
@@ -75,13 +78,13 @@ void CapsuleWarResultLayer::showResultPopup() {
 
 void CapsuleWarResultLayer::addRanking(Node* box) {
     constexpr int rows = 5;
-    float half = box->width() / 2, top = 141;
+    float half = box->width() / 2, top = box->height() / 2 + 40;
     for (int column = 0; column < 2; ++column) {
         float left = half * static_cast<float>(column);
         box->add(Sprite::frame(format("language/rank_number%d", column + 1)),
                  {.at = {left + 10, top - 60}, .anchor = {0, 0.5f}, .z = 1});
         box->add(Sprite::frame("language/popup_ranking_point"),
-                 {.at = {left + half - 10, top + 15}, .anchor = {1, 0}});
+                 {.at = {left + half - 10, top + 20}, .anchor = {1, 0}});
     }
     for (int place = 0; place < std::min<int>(capsulewar::teamSize, std::ssize(end.winners)); ++place) {
         const CapsuleWarPlayer& player = end.winners[static_cast<size_t>(place)];
@@ -89,9 +92,9 @@ void CapsuleWarResultLayer::addRanking(Node* box) {
         if (player.userNo == GameManager::getInstance()->getUserNo())
             box->add(Sprite::frame("capsule/popup_ranking_br"), {.at = {left + 5, y}, .anchor = {0, 0.5f}});
         box->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
-                 {.at = {left + 48, y}, .anchor = {0, 0.5f}});
-        box->add(fitted(player.dragon->getUserName(), {.size = 18}, 95),
-                 {.at = {left + 99, y}, .anchor = {0, 0.5f}});
+                 {.at = {left + 60, y}, .anchor = {0, 0.5f}});
+        box->add(fitted(player.dragon->getUserName(), {.size = 18}, 92),
+                 {.at = {left + 105, y}, .anchor = {0, 0.5f}});
         box->add(Label::create(Util::withCommas(capsulewar::pointsOf(place)), {.size = 18}),
                  {.at = {left + half - 15, y}, .anchor = {1, 0.5f}});
     }
@@ -116,18 +119,20 @@ void CapsuleWarResultLayer::addBest(Node* on, const CapsuleWarPlayer& best) {
 
 // --- the reward -------------------------------------------------------------------------------------------
 
+static Point capsuleAt(int index) { return {180 + 220 * static_cast<float>(index), 25}; }
+
 void CapsuleWarResultLayer::selectRewardItem() {
     panel->remove();
     Sprite* title =
-        add(Sprite::frame("language/reward"), {.at = {width() / 2, height() - 25}, .anchor = {0.5f, 1}});
+        add(Sprite::frame("language/reward"), {.at = {width() / 2, height() - 40}, .anchor = {0.5f, 1}});
     Node* box = add(NineSlice::frame("capsule/reward_bg", {16, 16, 12, 12}, {0.75f * width(), 70}),
-                    {.at = {width() / 2, title->getBoundingBox().y - 45}});
+                    {.at = {width() / 2, title->getBoundingBox().y - 50}});
     std::string question = text("multiFight_reward", UserStatus::gainOf(capsulewar::goldFor(points)), points);
     words = box->add(fitted(question, {.color = black}, box->width() - 30),
                      {.at = box->getContentSize().middle()});
     buttons = add(Menu::of(), {.at = {0, 0}});
     for (int i = 0; i < 3; ++i) {
-        Point at{width() / 2 + 220 * static_cast<float>(i - 1), 90};
+        Point at = capsuleAt(i);
         if (auto capsule = Skeleton::create("capsule/reward.json", "capsule/reward.atlas")) {
             capsules.push_back(add(capsule, {.at = at}));
             capsule->play(0, "normal", true);
@@ -152,19 +157,17 @@ void CapsuleWarResultLayer::showItems(int picked) {
     SoundManager::getInstance()->playEffect("reward2_cap.mp3");
     words->setText(text("chestTaken"));
     for (int i = 0; const Reward& prize : prizes) {
-        Point at{width() / 2 + 220 * static_cast<float>(i - 1), 190};
         bool isPicked = i == picked;
+        Point at = capsuleAt(i) + Point{0, isPicked ? 60.0f : 80};
         if (!isPicked && i < std::ssize(capsules)) capsules[static_cast<size_t>(i)]->play(0, "open", false);
         ++i;
-        Sprite* picture = add(pictureOf(prize), {.at = at, .z = 2});
-        if (!picture) continue;
-        picture->setPosition(at);
-        if (!isPicked) continue;
+        Sprite* picture = add(pictureOf(prize), {.at = at, .anchor = {0.5f, 0}, .z = 2});
+        if (!picture || !isPicked) continue;
         picture->setScale(1.3f);
         picture->run(sequence(blink(1, 2), call([picture] {
                                   picture->run(forever(moveBy(0.8, {0, 20}), moveBy(0.8, {0, -20})));
                               })));
-        add(fitted(prize.name(), {.bold = true, .outline = 2}, 220), {.at = {at.x, 110}, .z = 2});
+        add(fitted(prize.name(), {.bold = true, .outline = 2}, 220), {.at = at - Point{0, 10}, .z = 2});
     }
     saveResult();
 }

@@ -24,7 +24,7 @@ bool CapsuleWarScene::init(std::optional<capsulewar::Buffs> its) {
     float y = CapsuleWarField::ground - 30;
     add(fitted(text("multiFight_wait"), {.size = 25}, 190), {.at = {width() / 2, y}});
     add(Sprite::frame("capsule/green_bg"), {.at = {width() / 2, 50}});
-    count = add(Label::create("", {.size = 30}), {.at = {width() / 2, 50}});
+    count = add(Label::create("", {.size = 30}), {.at = {width() / 2, 40}});
     showCount();
     add(Menu::of(MenuItemCustom::create("common/exit_3", [] { Screens::open("Worldmap", fade(0.3)); })),
         {.at = {width() - 25, height() - 25}, .z = 2});

@@ -15,9 +15,9 @@ bool ColosseumGreetingPopup::init(int current, Changed toTell) {
     selected = current, changed = std::move(toTell);
     add(panel, {.at = getContentSize().middle()});
     add(fitted(text("greeting_text"), {.size = 25, .bold = true, .color = {90, 55, 30}}, width() - 80),
-        {.at = {20, height() - 30}, .anchor = {0, 0.5f}});
+        {.at = {20, height() - 25}, .anchor = {0, 0.5f}});
     addExit("common/exit_3", {width() - 25, height() - 25});
-    table = add(TableView::create({width(), height() - 65},
+    table = add(TableView::create({width(), height() - 60},
                                   {.count = [] { return greetings; },
                                    .size = {0, 40},
                                    .cell = [this](Node* row, int index) { addRow(row, index + 1); }}),

@@ -135,8 +135,8 @@ void ColosseumPopup::keepRoom(const std::string& code) {
 
 // For the friend to type.
 void ColosseumPopup::showCode() {
-    Sprite* box =
-        gate->add(Sprite::frame("colosseum/room_number_bg"), {.at = Point{560, height() / 2 + 10}, .z = 1});
+    Sprite* box = gate->add(Sprite::frame("colosseum/room_number_bg"),
+                            {.at = getContentSize().middle() + Point{0, 10}, .z = 1});
     Point middle = box->getContentSize().middle();
     box->add(fitted(text("roomCode"), {.size = 18, .outline = 2}, 400),
              {.at = {middle.x, box->height() + 14}});

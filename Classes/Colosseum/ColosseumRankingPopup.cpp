@@ -64,7 +64,7 @@ bool RankinginfoPopup::init() {
     if (!setUp(PopupType::None)) return false;
     Sprite* panel = add(Sprite::frame("colosseum/ranking_info_bg"), {.at = getContentSize().middle()});
     auto addRow = [](Node* row, int index) { getRankingInfo(row, index, {83, 15}); };
-    panel->add(TableView::create({panel->width(), panel->height() - 54},
+    panel->add(TableView::create({panel->width(), panel->height() - 47},
                                  {.count = [] { return rankRows; }, .size = {0, 30}, .cell = addRow}),
                {.at = {0, 7}});
     addExit("common/exit_7", panel->getPosition() + Point{panel->width() / 2 - 25, panel->height() / 2 - 25});

@@ -26,7 +26,7 @@ bool ColosseumResultLayer::init(const MatchEnd& end, std::function<void()> leave
     addTitle(this, end.won);
     addCounters(wins, points);
     if (!end.isFriendly)
-        add(Label::create(text("fight_point_get"), {.size = 20, .bold = true}),
+        add(Label::create(text("fight_point_get"), {.size = 22, .bold = true}),
             {.at = {width() / 2, height() / 2 - 100}, .anchor = {0.5f, 1}});
     addWords(end.won && points ? text("colosseum_victory", wins, points)
              : end.won         ? text("colosseum_victory0", wins)

@@ -81,11 +81,13 @@ void ColosseumScene::addMatches() {
         };
         MenuItem* item = matches->add(MenuItemCustom::create(way.picture, enter), {.at = way.at});
         if (!isMainDragonGrown()) item->getPicture()->setColor({60, 60, 60});
+        float past = 50 - item->width() / 2, x = way.at.x;
+        ways.push_back({item, x, x == left ? middle - past : x == right ? middle + past : x});
     }
-    matches->add(
+    MenuItem* ranking = matches->add(
         MenuItemCustom::create("language/bt_ranking", [] { Screens::openWindow("ColosseumRankingPopup"); }),
         {.at = {5, 3}, .anchor = {0, 0}});
-    for (auto& item : matches->children()) ways.emplace_back(item, item->getPosition());
+    ways.push_back({ranking, 5, 5});
 }
 
 void ColosseumScene::onClickSoloBtn() {
@@ -140,17 +142,15 @@ void ColosseumScene::addRooms() {
     rooms->setVisible(false);
 }
 
-// The ways to a match gather in the middle and make room for them, and come back.
+// The ways to a match leave through the middle and make room for them, and come back.
 void ColosseumScene::showRooms(bool on) {
     constexpr double seconds = 0.5;
-    float middle = width() / 2;
     matches->setEnabled(!on);
     rooms->setVisible(on);
-    for (auto& [item, home] : ways) {
+    for (auto& [item, home, gone] : ways) {
         item->stopActions();
         item->setVisible(true);
-        Point to{on ? middle + (home.x - middle) / 4 : home.x, home.y};
-        item->run(moveTo(seconds, to));
+        item->run(moveTo(0.7, {on ? gone : home, item->getPosition().y}));
         item->run(on ? sequence(fadeOut(seconds), ::hide()) : fadeIn(seconds));
     }
     for (auto& room : rooms->children()) {
@@ -190,9 +190,12 @@ void ColosseumScene::addGreeting() {
         int current = ColosseumTournamentManager::getInstance()->greetingNo;
         ColosseumGreetingPopup::create(current, [this](int number) { onChangeGreeting(number); })->show(this);
     };
-    Point at{width() - 182, 62};
-    add(Menu::of(MenuItemCustom::create("colosseum/bt_greetings", choose)), {.at = at});
-    greeting = add(Label::create("", {.size = 18, .bold = true, .outline = 1}), {.at = at - Point{0, 45}});
+    Point corner{width() - 150, 35};
+    MenuItem* button =
+        add(Menu::of(), {.at = {0, 0}})
+            ->add(MenuItemCustom::create("colosseum/bt_greetings", choose), {.at = corner, .anchor = {1, 0}});
+    greeting = add(Label::create("", {.size = 18, .bold = true, .outline = 1}),
+                   {.at = corner + Point{button->width(), -10}});
     onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
 }
 

@@ -28,8 +28,12 @@ private:
     void onClickJoinBtn();
     void onClickCloseBtn();
 
-    Ref<Menu> matches, rooms;                       // one of them is shown
-    std::vector<std::pair<Ref<Node>, Point>> ways;  // to the matches, and where they stand
+    Ref<Menu> matches, rooms;  // one of them is shown
+    struct Way {
+        Ref<Node> item;
+        float home, gone;  // where it stands, and where it leaves
+    };
+    std::vector<Way> ways;  // to the matches
     Ref<MenuItem> leave;
     Ref<Label> greeting;
     bool isTagRoom = false;  // of friends

@@ -50,7 +50,7 @@ bool ColosseumTournamentLayer::init(int where, bool mustPay) {
     add(Sprite::file("colosseum_bg.jpg"), {.at = getContentSize().middle()});
     add(Sprite::frame("colosseum/top_deco"), {.at = top, .anchor = {0.5f, 1}});
     add(Sprite::frame("colosseum/txt_tournament"), {.at = top - Point{0, 5}, .anchor = {0.5f, 1}});
-    exit = addExit("common/exit_3", {width() - 32, height() - 32});
+    exit = addExit("common/exit_3", {width() - 125, height() - 32});  // beside the names on the chart
     once(0, [this] { room > 0 ? wait() : join(); });
     return true;
 }
@@ -129,7 +129,7 @@ bool ColosseumTournamentLayer::onReceiveWaitData(const Reply& reply) {
 
 // --- the chart --------------------------------------------------------------------------------------------
 
-enum Mark { OutMark = 2, WinMark };
+enum Mark { Badge = 1, OutMark, WinMark, Name };
 
 void ColosseumTournamentLayer::onWriteTournamentChart(const Reply& all) {
     if (chart) chart->remove();
@@ -137,14 +137,17 @@ void ColosseumTournamentLayer::onWriteTournamentChart(const Reply& all) {
     players.clear();
     for (Reply one : all) {
         if (players.size() == full) break;
-        Ref<Dragon> dragon = Dragon::getDragon(one.integer("d_no"));
-        Player player{dragon, dragon ? one.text("name") : "Dummy"};
-        if (!dragon) player.dragon = dragon = Dragon::getDragon(1);
-        if (!dragon) continue;
-        dragon->setLevel(believable(one.integer("level")));
-        dragon->setCapsule(std::clamp(one.integer("capsule"), 0, 2));
-        dragon->setRank(one.integer("rank"));
-        dragon->setPoint(one.integer("point"));
+        Player player{Dragon::getDragon(one.integer("d_no")), one.text("name")};
+        if (Dragon* dragon = player.dragon) {
+            dragon->setLevel(believable(one.integer("level")));
+            dragon->setCapsule(std::clamp(one.integer("capsule"), 0, 2));
+            dragon->setRank(one.integer("rank"));
+            dragon->setPoint(one.integer("point"));
+        } else {
+            player = {Dragon::getDragon(1), "Dummy"};
+            if (!player.dragon) continue;
+            player.dragon->setLevel(20);
+        }
         players.push_back(std::move(player));
         portraitOf(static_cast<int>(players.size()));
     }
@@ -175,9 +178,9 @@ Sprite* ColosseumTournamentLayer::portraitOf(int slot) {
     mark("colosseum/out", OutMark);
     mark("colosseum/box_win", WinMark);
     picture->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
-                 {.at = {size.width / 2, size.height - 4}});
-    picture->add(fitted(player.name, {.size = 18, .bold = true, .outline = 1}, 130),
-                 {.at = {size.width / 2, 15}});
+                 {.at = {size.width / 2, size.height + 40}, .anchor = {0.5f, 1}, .tag = Badge});
+    picture->add(fitted(player.name, {.size = 20, .bold = true, .outline = 1}, 130),
+                 {.at = {size.width / 2, size.height + 20}, .anchor = {0.5f, 1}, .tag = Name});
     player.portrait = picture;
     return picture;
 }
@@ -256,29 +259,26 @@ void ColosseumTournamentLayer::onShowNextRound(bool won) {
     chart->setVisible(true);
     exit->setVisible(true);
     isWinning = won;
-    double pause = showMatches(++round);
-    if (round >= rounds) return void(once(pause, [this] { onShowReward(); }));
-    if (won) return void(once(pause, [this] { fight(); }));
-    for (int next = round + 1; next <= rounds; ++next) {
-        once(pause, [this, next] { showMatches(next); });
-        pause += 2;
-    }
-    once(pause, [this] { onShowReward(); });
+    showMatches();
 }
 
-// Gives how long they take.
-double ColosseumTournamentLayer::showMatches(int ofRound) {
+// Those of a round. Then the player's next fight follows, or, once they are out, the next round.
+void ColosseumTournamentLayer::showMatches() {
     static constexpr struct {
         int first, last;
-        double seconds;
-    } matches[] = {{0, 3, 3}, {4, 5, 2.5}, {6, 6, 2}};
-    auto [first, last, seconds] = matches[ofRound - 1];
-    for (int match = first; match <= last; ++match) showMatch(match, ofRound);
-    return seconds;
+        double untilFight, untilNext;
+    } matches[rounds] = {{0, 3, 3, 2.1}, {4, 5, 2.5, 1.6}, {6, 6, 1.5, 2}};
+    auto [first, last, untilFight, untilNext] = matches[round++];
+    for (int match = first; match <= last; ++match) showMatch(match);
+    once(isWinning ? untilFight : untilNext, [this] {
+        if (round == rounds) onShowReward();
+        else if (isWinning) fight();
+        else showMatches();
+    });
 }
 
 // The winner moves on along the lines, and leaves a picture behind.
-void ColosseumTournamentLayer::showMatch(int match, int ofRound) {
+void ColosseumTournamentLayer::showMatch(int match) {
     auto slotOf = [&](const std::vector<int>& slots) {
         int slot = match < std::ssize(slots) ? slots[static_cast<size_t>(match)] : 0;
         return slot >= 1 && slot <= std::ssize(players) ? slot : 0;
@@ -290,20 +290,27 @@ void ColosseumTournamentLayer::showMatch(int match, int ofRound) {
     if (Node* out = portrait(loser)) out->child(OutMark)->setVisible(true);
     Node* stays = portrait(winner);
     if (!stays) return;
-    stays->child(WinMark)->setVisible(true);
+    auto crown = [this](Node* portrait) {
+        bool isLater = round > 1 && !isWinning;  // who only watches sees them fight first
+        portrait->child(WinMark)->run(sequence(::wait(isLater ? 0.5 : 0), ::show()));
+    };
+    crown(stays);
     Sprite* goes = portraitOf(winner);
     if (!goes) return;
     int row = (winner - 1) % 4;
-    float inwards = winner <= 4 ? 1 : -1;
+    bool isLeft = winner <= 4;
+    Point inwards{isLeft ? 60.0f : -60, 0};
     static constexpr float firstTurns[] = {-65, 45, -45, 65};
-    if (ofRound == 1)
-        goes->run(sequence(::wait(0.5), moveBy(0.5, {60 * inwards, 0}), moveBy(0.5, {0, firstTurns[row]}),
-                           moveBy(0.5, {88 * inwards, 0})));
-    else if (ofRound == 2)
-        goes->run(
-            sequence(::wait(0.5), moveBy(0.5, {0, row < 2 ? -102.0f : 105}), moveBy(0.5, {60 * inwards, 0})));
-    else goes->run(sequence(::wait(0.5), moveBy(0.5, {60 * inwards, 0})));
-    goes->child(WinMark)->setVisible(ofRound == rounds);
+    if (round == 1)
+        goes->run(sequence(::wait(0.5), moveBy(0.5, inwards), moveBy(0.5, {0, firstTurns[row]}),
+                           moveBy(0.5, {isLeft ? 88.0f : -90, 0})));
+    else if (round == 2)
+        goes->run(sequence(::wait(0.5), moveBy(0.5, {0, row < 2 ? -102.0f : 105}), moveBy(0.5, inwards)));
+    else goes->run(sequence(::wait(0.5), moveBy(0.5, inwards)));
+    if (round < rounds) return;
+    crown(goes);
+    goes->child(Badge)->setY(0);  // beside the cup there is room below
+    goes->child(Name)->setY(-20);
 }
 
 // --- the end ----------------------------------------------------------------------------------------------
@@ -347,7 +354,7 @@ void ColosseumTournamentLayer::onShowReward() {
         defeat->setOnClosed(leave);
         return defeat->show(this);
     }
-    SoundManager::getInstance()->playBackgroundMusic("win.mp3", false);
+    SoundManager::getInstance()->playEffect("win.mp3");
     showFireworks();
     Popup* box = TreasureBoxPopup::create(TreasureBox::Tournament, end.box);
     if (!box) return hide();

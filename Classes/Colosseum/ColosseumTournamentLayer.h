@@ -28,8 +28,8 @@ private:
     void onReceiveStartData(const Reply& reply);
     void fight();
     void onShowNextRound(bool won);
-    double showMatches(int ofRound);
-    void showMatch(int match, int ofRound);
+    void showMatches();
+    void showMatch(int match);
     void onShowReward();
     void showFireworks();
 

@@ -23,12 +23,15 @@ public:
         const char* title = nullptr;  // a picture, in place of the usual one
     };
     struct Look {
-        const char *ground, *title;  // pictures
+        const char *ground, *title;              // pictures
+        const char* top = "colosseum/top_deco";  // on which the title stands, so far below the edge
+        float titleBelow = 5;
         const char* panel = "colosseum/ranking_bg";
         std::vector<float> columns;    // where values end, on the screen
         const char* header = nullptr;  // a picture above the columns
         const char* note = nullptr;    // a text below it all
         const char* help = nullptr;    // the window that explains it
+        const char* exit = "common/exit_3";
     };
 
     // What such lines are full of: the badge of so many points at that place, and wins and losses.

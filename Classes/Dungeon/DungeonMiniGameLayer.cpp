@@ -74,14 +74,13 @@ void DungeonMiniGameLayer::stopGame() {
     for (const Zone& zone : zones) {
         Result result = judge(arrow->getPosition().x, zone.x, zone.width);
         if (result == Miss) continue;
-        reward(zone.kind, result);
-        return showResult(result);
+        return showResult(result, reward(zone.kind, result));
     }
-    message->setText(text("miniGameMsg6"));
-    showResult(Miss);
+    showResult(Miss, text("miniGameMsg6"));
 }
 
-void DungeonMiniGameLayer::reward(Kind kind, Result result) {
+// Gives the words for it.
+std::string DungeonMiniGameLayer::reward(Kind kind, Result result) {
     static constexpr RunBuf bufs[] = {RunBuf::Attack, RunBuf::Defence, RunBuf::Gold};
     static constexpr const char* greats[] = {"miniGameMsg4", "miniGameMsg5", "miniGameMsg2", "miniGameMsg3"};
     static constexpr const char* perfectOnes[] = {"miniGameMsg14", "miniGameMsg15", "miniGameMsg12",
@@ -91,17 +90,14 @@ void DungeonMiniGameLayer::reward(Kind kind, Result result) {
     else updateBuf(bufs[kind]);
     bool hasTurns = kind == Attack || kind == Defence;
     int turns = getBufTurn();
-    if (result == Great) {
-        message->setText(hasTurns ? text(greats[kind], percent, turns) : text(greats[kind], percent));
-        return;
-    }
+    if (result == Great) return hasTurns ? text(greats[kind], percent, turns) : text(greats[kind], percent);
     ++perfects;
     if (kind == Life) ++lifeBonus;
-    message->setText(hasTurns ? text(perfectOnes[kind], perfects, percent, turns)
-                              : text(perfectOnes[kind], perfects, percent));
+    return hasTurns ? text(perfectOnes[kind], perfects, percent, turns)
+                    : text(perfectOnes[kind], perfects, percent);
 }
 
-void DungeonMiniGameLayer::showResult(Result result) {
+void DungeonMiniGameLayer::showResult(Result result, const std::string& gain) {
     static constexpr const char* words[] = {"dungeon/under_dungeon/text_miss",
                                             "dungeon/under_dungeon/text_great",
                                             "dungeon/under_dungeon/text_perfect"};
@@ -109,12 +105,12 @@ void DungeonMiniGameLayer::showResult(Result result) {
     SoundManager::getInstance()->playEffect(sounds[result]);
     bool goesOn = result == Perfect && perfects < mostPerfects;
     auto next = [=, this] {
+        message->setText(gain);
         if (goesOn) return startGame();
         close->setVisible(true);
         setCloser(close);
     };
-    add(Sprite::frame(words[result]),
-        {.at = getContentSize().middle() + Point{0, 35}, .z = 2, .scale = 0.01f})
+    add(Sprite::frame(words[result]), {.at = getContentSize().middle(), .z = 2, .scale = 0.01f})
         ->run(sequence(scaleTo(0.1, 2.1f), scaleTo(0.1, 0.98f), scaleTo(0.1, 1), wait(1), call(next),
                        removeSelf()));
 }

@@ -25,8 +25,8 @@ private:
 
     void startGame();
     void stopGame();
-    void showResult(Result result);
-    void reward(Kind kind, Result result);
+    void showResult(Result result, const std::string& gain);
+    std::string reward(Kind kind, Result result);
 
     std::array<Zone, 3> zones;
     Ref<Node> bar, marks, arrow;

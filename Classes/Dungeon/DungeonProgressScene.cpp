@@ -33,7 +33,8 @@ static constexpr float roomHeight = 106;
 static constexpr size_t bottom = 3;
 
 static Point cornerOf(size_t room) { return {0, roomHeight * static_cast<float>(bottom - room)}; }
-static Point dragonSpot(size_t room) { return cornerOf(room) + Point{742, roomHeight / 2}; }
+static Point dragonSpot(size_t room) { return cornerOf(room) + Point{749, roomHeight / 2 - 10}; }
+static constexpr Point signSpot{Director::designSize.width / 2, 7}, signAnchor{0.5f, 0};
 
 Scene* DungeonProgressScene::createScene() {
     auto scene = make<DungeonProgressScene>();
@@ -62,7 +63,8 @@ bool DungeonProgressScene::init() {
     token = addToken(floor, hasWon && room > 0 ? room - 1 : room);
     menu = add(Menu::of(), {.at = {0, 0}, .z = 2});
     fightButton =
-        menu->add(MenuItemCustom::create("dungeon/under_dungeon/bt_fight", [this] { moveToFightScene(); }));
+        menu->add(MenuItemCustom::create("dungeon/under_dungeon/bt_fight", [this] { moveToFightScene(); }),
+                  {.anchor = signAnchor});
     fightButton->setVisible(false);
     addStatus();
     if (hasWon && room == 0 && castle->stage > 0) goDown();
@@ -106,8 +108,12 @@ Node* DungeonProgressScene::addFloor(const Floor& rooms, int first, size_t clear
                      {.at = cornerOf(i), .anchor = {0, 0}});
         int level = first + static_cast<int>(i) + 1;
         if (level <= DungeonUnderCastleManager::lastStage) addPlate(room, level, rooms[i].reward);
-        if (i < cleared)
-            room->add(Sprite::frame("dungeon/under_dungeon/clear"), {.at = {width() / 2, roomHeight / 2}});
+        if (i >= cleared) continue;
+        Sprite* sign =
+            room->add(Sprite::frame("dungeon/under_dungeon/clear"), {.at = signSpot, .anchor = signAnchor});
+        if (i + 1 < cleared) continue;
+        sign->setVisible(false);
+        sign->run(sequence(wait(1), show(), scaleTo(0.1, 1.1f), scaleTo(0.1, 0.98f), scaleTo(0.1, 1)));
     }
     return all;
 }
@@ -130,7 +136,7 @@ void DungeonProgressScene::addStatus() {
         buttons->add(MenuItemCustom::create("dungeon/under_dungeon/heal_heart", [this] { increaseHp(); }),
                      {.at = {5, y}, .anchor = left});
     buttons->add(MenuItemCustom::create("common/exit_1", [this] { onClickBackBtn(); }),
-                 {.at = {width() - 30, y}, .scale = 0.9f});
+                 {.at = {width() - 5, height() - 5}, .anchor = {1, 1}});
     potions = heal->add(Label::create("", {.size = 20, .bold = true, .color = black}),
                         {.at = {heal->width() - 10, heal->height() / 2}, .anchor = {1, 0.5f}});
     life = bar->add(ProgressBar::frame("dungeon/under_dungeon/hp_gauge"),
@@ -143,8 +149,8 @@ void DungeonProgressScene::addStatus() {
     };
     attack = addFigure(18, {380, middle - 1});
     defence = addFigure(18, {495, middle - 1});
-    energy = addFigure(20, {625, middle - 3});
-    countdown = addFigure(13, {690, middle - 2});
+    energy = addFigure(22, {625, middle - 3});
+    countdown = addFigure(12, {701, middle + 7});
     follow(this, [this] { showDragon(); });
     auto showEnergy = [this] {
         UserStatus::Energy now = UserStatus::getInstance()->healthTimer();
@@ -174,19 +180,23 @@ void DungeonProgressScene::showDragon() {
 void DungeonProgressScene::begin(bool hasWon) {
     bool isOver = castle->stage >= DungeonUnderCastleManager::lastStage;
     if (!castle->isLost && !isOver) {
-        if (!hasWon) return awaitFight();
-        return playGame([this] { walk(castle->getRoom()); });
+        if (!hasWon) return void(once(2, [this] { awaitFight(); }));
+        constexpr double untilSeen = 1.1;
+        return void(once(untilSeen, [this] { playGame([this] { walk(castle->getRoom()); }); }));
     }
     bool canGoOn = !isOver && !castle->isContinued && UserStatus::getCash() > 0;
     run(call([this, canGoOn] { canGoOn ? continuePopup() : showEndPopup(); }));  // once it is seen
 }
+
+// The dragon leaves as a streak of light.
+static ActionPtr soar() { return scaleTo(0.2, 0.01f, 3); }
 
 // The cleared floor leaves above, and the next one comes from below.
 void DungeonProgressScene::goDown() {
     constexpr double rest = 2, seconds = 2;
     constexpr Point way{0, 4 * roomHeight};
     Node* cleared = addFloor(castle->clearedRooms, castle->stage - static_cast<int>(bottom) - 1, bottom + 1);
-    addToken(cleared, bottom)->run(sequence(wait(1), moveBy(0.5, way)));
+    addToken(cleared, bottom)->run(sequence(wait(1.1), together(soar(), moveBy(0.5, way))));
     cleared->run(sequence(wait(rest), moveBy(seconds, way), removeSelf()));
     floor->setPosition(way * -1);
     floor->run(
@@ -213,12 +223,13 @@ void DungeonProgressScene::playGame(std::function<void()> then) {
 }
 
 void DungeonProgressScene::walk(size_t room) {
-    token->run(sequence(wait(0.5), moveBy(0.5, {0, height()}), moveTo(0.5, dragonSpot(room)),
-                        call([this] { awaitFight(); })));
+    token->run(soar());
+    token->run(sequence(moveBy(0.5, {0, height()}), moveTo(0.5, dragonSpot(room)),
+                        scaleTo(0, token->getScale()), call([this] { awaitFight(); })));
 }
 
 void DungeonProgressScene::awaitFight() {
-    fightButton->setPosition(cornerOf(castle->getRoom()) + Point{width() / 2, roomHeight / 2});
+    fightButton->setPosition(cornerOf(castle->getRoom()) + signSpot);
     fightButton->setScale(0.1f);
     fightButton->setVisible(true);
     fightButton->run(scaleTo(0.3, 1));

@@ -2,7 +2,7 @@
 
 #include "Classes/Common/Popup.h"
 
-enum class AnimationType { Combine, Code, Enchant };
+enum class AnimationType { Combine, Code, Enchant, Upgrade };
 
 // What is seen while the temple works: five pieces become an egg, one becomes a code, or something gets
 // stronger. Closes by itself.
@@ -15,6 +15,6 @@ public:
 
 private:
     void showCombining(Node* egg);
-    void showEnchanting(Node* picture);
+    void showEnchanting(Node* picture, const Place& place);
     ColorLayer* addFlash(Color color);
 };

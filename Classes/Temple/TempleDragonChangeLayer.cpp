@@ -16,8 +16,11 @@ static const Window window{"TempleDragonChangeLayer", [](int tag) {
 static constexpr Size panelSize{460, 126};
 
 bool TempleDragonChangeLayer::init(UpgradeType of, int tag, std::function<void()> toTell) {
-    if (!setUp(PopupType::Plain, {500, 400})) return false;
+    if (!setUp(PopupType::None)) return false;
     type = of;
+    background = add(NineSlice::frame(type == UpgradeType::Temple ? "scale9/pop2_6_bg" : "scale9/pop2_2_bg",
+                                      {16, 16, 12, 12}));
+    setContentSize({500, 400});
     changed = std::move(toTell);
     dragon = Dragon::getMyDragonByTag(tag);
     if (!dragon) dragon = Dragon::getVisibleDragon();
@@ -26,7 +29,7 @@ bool TempleDragonChangeLayer::init(UpgradeType of, int tag, std::function<void()
     addPanel(178, then());
     add(Sprite::frame("darov/change_arrow"), {.at = {width() / 2, 250}, .z = 1});
     add(fitted(text(type == UpgradeType::Temple ? "upgrade_ok" : "cave_item_capsule_comment1"),
-               {.size = 18, .color = black}, 460),
+               {.size = 18, .color = type == UpgradeType::Temple ? white : black}, 460),
         {.at = {width() / 2, 88}});
     addButtons(button("ok", [this] { onClickUpgradeBtn(); }), cancelButton(this));
     return true;
@@ -66,16 +69,16 @@ void TempleDragonChangeLayer::addPanel(float y, const Look& look) {
     panel->add(fitted(dragon->getName(), {.size = 17, .bold = true, .color = black}, 130), {.at = {80, 104}});
     if (Node* portrait = panel->add(look.portrait, {.at = {80, 52}})) {
         portrait->setScale(78 / portrait->height());
-        panel->add(levelBadge(look.level), {.at = {48, 24}, .scale = 0.9f});
+        panel->add(levelBadge(look.level, "adventure/lv_s"), {.at = {48, 24}});
     }
-    static constexpr const char* icons[] = {"common/icon_hitpoint", "common/icon_attack",
-                                            "common/icon_defence"};
+    static constexpr const char* icons[] = {"common/lv_hp", "common/lv_atk", "common/lv_def"};
     constexpr Color colors[] = {{205, 45, 45}, {20, 120, 60}, {40, 80, 190}};
     for (size_t i = 0; i < look.values.size(); ++i) {
-        Point at{152, 98 - 35 * static_cast<float>(i)};
-        panel->add(Sprite::frame(icons[i]), {.at = at});
-        panel->add(fitted(look.values[i], {.size = 17, .bold = true, .color = colors[i]}, 165),
-                   {.at = at + Point{22, 0}, .anchor = {0, 0.5f}});
+        Point at{130, 98 - 35 * static_cast<float>(i)};
+        Sprite* icon = panel->add(Sprite::frame(icons[i]), {.at = at, .anchor = {0, 0.5f}});
+        at.x += icon->width() + 4;
+        panel->add(fitted(look.values[i], {.size = 17, .bold = true, .color = colors[i]}, 344 - at.x),
+                   {.at = at, .anchor = {0, 0.5f}});
     }
     Node* box =
         panel->add(NineSlice::frame("scale9/pop_gray", {16, 16, 12, 12}, {100, 100}), {.at = {398, 63}});

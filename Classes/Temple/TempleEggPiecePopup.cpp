@@ -90,7 +90,7 @@ void TempleEggPiecePopup::onClickEgg(int kind) {
     egg = kind;
     if (part) part->remove();
     part = page->add(Node::create(), {.at = {0, 0}});
-    part->add(Sprite::frame("darov/trade_select"), {.at = eggPlace(egg), .scale = 1.2f});
+    part->add(Sprite::frame("darov/trade_select"), {.at = eggPlace(egg), .scale = 0.91f});
     bool isComplete = true;
     for (int piece = 1; piece <= 5; ++piece) isComplete = isComplete && Item::loadEggPiece(egg, piece) > 0;
     addEgg(isComplete);
@@ -142,16 +142,30 @@ void TempleEggPiecePopup::addPieces() {
         Point at = slot.middle();
         corner.x = slot.right() + 9;
         int count = Item::loadEggPiece(egg, piece);
-        auto tapped = [this, piece, count] {
+        auto tapped = [this, piece, count, below = Point{at.x, slot.y}] {
             if (count > 0) onMakePieceCode(piece);
-            else noticeText(text("darov_eggplace_inst", placeOf(egg, piece)));
+            else onDisplayGetPiece(piece, below);
         };
         MenuItem* picture = menu->add(MenuItemCustom::of(pictureOf(egg, piece), tapped), {.at = at});
         picture->setScale(50 / picture->height());
         picture->setOpacity(count > 0 ? 255 : 40);
         part->add(Label::create(std::to_string(count), {.size = 15, .bold = true, .outline = 2}),
-                  {.at = at + Point{20, -20}, .z = 2});
+                  {.at = at + Point{piece == 3 || piece == 4 ? -20.0f : 20, -20}, .z = 2});  // beside it
     }
+}
+
+// Until the next tap, wherever that is.
+void TempleEggPiecePopup::onDisplayGetPiece(int piece, Point below) {
+    Label* words = Label::create(text("darov_eggplace_inst", placeOf(egg, piece)),
+                                 {.size = 15, .bold = true, .color = black});
+    Node* hint = part->add(Node::create(), {.at = {0, 0}, .z = 5});
+    Node* box =
+        hint->add(NineSlice::frame("scale9/pop_gray", {16, 16, 12, 12}, words->getContentSize() * 1.4f),
+                  {.at = below, .anchor = {0.5f, 1}});
+    box->add(words, {.at = box->getContentSize().middle()});
+    hint->add(Menu::of(), {.at = {0, 0}})
+        ->add(MenuItem::area(getContentSize(), [hint] { hint->remove(); }),
+              {.at = getContentSize().middle()});
 }
 
 // For a piece, a code that a friend can enter.
@@ -267,7 +281,7 @@ void TempleEggPiecePopup::fillCodes() {
         picture->setScale(50 / picture->height());
         if (std::ranges::count(used, code.code)) picture->setColor(black);
         if (code.tag == chosen)
-            page->add(Sprite::frame("darov/trade_select"), {.at = at, .z = 2, .scale = 0.8f});
+            page->add(Sprite::frame("darov/trade_select"), {.at = at, .z = 2, .scale = 0.84f});
     }
     constexpr float y = 160;
     page->add(Label::create(text("combine_code"), {.size = 20, .bold = true, .color = black}),

@@ -20,6 +20,7 @@ private:
     void onClickEgg(int egg);
     void addEgg(bool isComplete);
     void addPieces();
+    void onDisplayGetPiece(int piece, Point below);  // where there are some
     void onMakePieceCode(int piece);
     void onClickCombineBtn();
 

@@ -19,7 +19,7 @@
 
 static const Window window{"TempleGameLayer", [] { return TempleGameLayer::create(); }};
 
-static constexpr Size board{740, 440};
+static constexpr Size board{700, 440};
 static constexpr double tick = 0.3;
 
 bool TempleGameLayer::init() {
@@ -64,7 +64,7 @@ void TempleGameLayer::addItems(float beside) {
         Sprite* slot = add(Sprite::frame("darov/box_item_use"), {.at = at});
         if (!items[static_cast<size_t>(item)]) continue;
         slot->add(Sprite::frame(pictures[item - 1]), {.at = slot->getContentSize().middle(), .scale = 0.8f})
-            ->run(sequence(scaleTo(0.3, 1.2f), wait(0.2), scaleTo(0.3, 0.8f)));
+            ->run(sequence(scaleTo(0.3, 1.2f), wait(0.2), scaleTo(0.3, 0.9f)));
     }
 }
 
@@ -78,8 +78,8 @@ void TempleGameLayer::addBars() {
     for (size_t i = 0; i < feverBars.size(); ++i)
         feverBars[i] = frame->add(ProgressBar::frame(bars[i]), {.at = middle});
     feverLabel = frame->add(Label::create("", {.size = 20, .bold = true, .color = black}), {.at = middle});
-    Sprite* box = add(Sprite::frame("darov/box_quiz"), {.at = {x, 312}});
-    questionLabel = box->add(Label::create("", {.size = 18, .color = black, .box = {box->width() - 40, 0}}),
+    Sprite* box = add(Sprite::frame("darov/box_quiz"), {.at = {x, 360}, .anchor = {0.5f, 1}});
+    questionLabel = box->add(Label::create("", {.size = 15, .color = black, .box = {box->width() - 40, 0}}),
                              {.at = box->getContentSize().middle()});
 }
 
@@ -87,12 +87,12 @@ void TempleGameLayer::addBars() {
 
 void TempleGameLayer::beforeGameStart() {
     timeBar->run(progressTo(0.5, 0, 100));
-    auto callOut = [this](const char* picture, double after, double fade) {
-        add(Sprite::frame(picture), {.at = board.middle(), .z = 5, .opacity = 0})
-            ->run(sequence(wait(after), fadeIn(0.5), wait(1), fadeOut(fade), removeSelf()));
+    auto callOut = [this](const char* picture, float left, double after) {
+        add(Sprite::frame(picture), {.at = board.middle() - Point{left, 0}, .z = 5, .opacity = 0})
+            ->run(sequence(wait(after), fadeIn(0.5), wait(1), fadeOut(0.5), removeSelf()));
     };
-    callOut("darov/ready", 0.5, 0.5);
-    callOut("darov/go", 2.5, 0.5);
+    callOut("darov/ready", 15, 0.5);
+    callOut("darov/go", 30, 2.5);
     once(5, [this] { onGameStart(); });
 }
 
@@ -144,7 +144,7 @@ void TempleGameLayer::showQuestion(int kind) {
         std::swap(order[i], order[static_cast<size_t>(randomInt(0, static_cast<int>(i)))]);
     answers = add(Node::create(), {.at = {0, 0}});
     Menu* menu = answers->add(Menu::of(), {.at = {0, 0}, .z = 1});
-    Point at{board.width / 2 - 200, 205};
+    Point at{150, 240};
     for (size_t i : order) {
         getQuizSprite(answers, at, {0.5f, 0.5f}, question.options[i]);
         MenuItem* area = MenuItem::area({150, 150});

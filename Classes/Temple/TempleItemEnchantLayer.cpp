@@ -1,7 +1,6 @@
 #include "Classes/Temple/TempleItemEnchantLayer.h"
 
 #include "Classes/Common/Alert.h"
-#include "Classes/Common/GridTable.h"
 #include "Classes/Common/Pay.h"
 #include "Classes/Common/Pictures/ItemPictures.h"
 #include "Classes/Common/Screens.h"
@@ -70,19 +69,21 @@ void TempleItemEnchantLayer::showSlots() {
     Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
     struct Half {
         const char *caption, *slot;
-        float x;
+        float end, anchor;  // of the slot, towards the other
         Column& column;
     };
     int kind = 0;
-    for (auto& [caption, slot, x, column] :
-         {Half{"enchantItem", "darov/darov_enchant_1", middle.x - 130, now},
-          Half{"enchantMaterial", "darov/darov_enchant_2", middle.x + 130, next}}) {
-        ++kind;
+    for (auto& [caption, slot, end, anchor, column] :
+         {Half{"enchantItem", "darov/darov_enchant_1", middle.x - 20, 1, now},
+          Half{"enchantMaterial", "darov/darov_enchant_2", middle.x + 40, 0, next}}) {
+        MenuItem* item =
+            menu->add(MenuItemCustom::create(slot, [this, of = kind + 1] { onClickMyItemBtn(of); }),
+                      {.at = {end, middle.y + 25}, .anchor = {anchor, 0.5f}});
+        slots[kind++] = item;
+        float x = item->getBoundingBox().middle().x;
         Sprite* plate = page->add(Sprite::frame("darov/enchant_txt_bg"), {.at = {x, height() - 60}});
         plate->add(Label::create(text(caption), {.size = 20, .bold = true}),
                    {.at = plate->getContentSize().middle()});
-        slots[kind - 1] = menu->add(MenuItemCustom::create(slot, [this, kind] { onClickMyItemBtn(kind); }),
-                                    {.at = {x, middle.y + 25}});
         TextStyle style{.size = 16, .bold = true, .color = black};
         column.own =
             page->add(Label::create(text("enchant_default", "0"), style), {.at = {x, middle.y - 48}});
@@ -91,7 +92,7 @@ void TempleItemEnchantLayer::showSlots() {
         column.runes =
             page->add(Label::create(text("enchant_special", "", 0.0), style), {.at = {x, middle.y - 70}});
     }
-    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = middle + Point{0, 25}});
+    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = middle + Point{10, 25}});
     price = page->add(Label::create(text("enchantPrice", "0"), {.size = 15, .color = black, .box = {490, 0}}),
                       {.at = {middle.x, 60}, .anchor = {0.5f, 0}});
     menu->add(button(
@@ -167,7 +168,13 @@ void TempleItemEnchantLayer::save(const RuneMagic& drawn) {
         if (!drawn.undo()) notice("systemError");
         back();
     };
-    LoginManager::save(whileAlive(this, [this, drawn] { showResult(drawn); }), {.failed = undo});
+    auto reveal = [this, drawn] {
+        showResult(drawn);
+        page->run(sequence(::hide(), wait(1), ::show()));
+        add(ColorLayer::create(white), {.at = fromScreen({0, 0}), .z = z, .opacity = 0})
+            ->run(sequence(fadeIn(0.5), wait(0.5), fadeOut(0.5), removeSelf()));
+    };
+    LoginManager::save(whileAlive(this, reveal), {.failed = undo});
 }
 
 // --- the result -------------------------------------------------------------------------------------------
@@ -190,14 +197,14 @@ void TempleItemEnchantLayer::showResult(const RuneMagic& drawn) {
     Menu* menu = page->add(Menu::of(), {.at = {0, 0}});
     menu->add(button(
                   "retry", [this] { onClickRetrybtn(); }, ButtonColor::Style5),
-              {.at = {middle.x - 90, 45}});
+              {.at = {middle.x - 50, 45}, .anchor = {1, 0.5f}});
     menu->add(button("ok",
                      [this] {
                          if (!magic->take()) return notice("systemError");
                          hide();
                          LoginManager::save();
                      }),
-              {.at = {middle.x + 90, 45}});
+              {.at = {middle.x + 50, 45}, .anchor = {0, 0.5f}});
 }
 
 void TempleItemEnchantLayer::onClickRetrybtn() {
@@ -216,31 +223,20 @@ void TempleItemEnchantLayer::onClickRetrybtn() {
 // --- the lists --------------------------------------------------------------------------------------------
 
 bool TempleEnchantListPopup::init(Kind which, int forAccessory, std::function<void(int)> then) {
-    constexpr int frame = 2;
-    if (!setUp(frame)) return false;
+    if (!setUp(2, 177)) return false;
     kind = which;
     accessory = forAccessory;
     chosen = std::move(then);
     items =
         kind == Accessories ? Item::loadAccList() : Item::loadParticleList(Item::getEnchantedType(accessory));
-    if (items.empty()) {
-        add(emptyList(kind == Accessories ? "enchant_noItem" : "enchant_noStone"),
-            {.at = getContentSize().middle()});
-        return true;
-    }
-    add(GridTable::create(
-            {width(), height() - 20},
-            {.count = [this] { return static_cast<int>(items.size()); },
-             .columns = 5,
-             .step = {145, 177},
-             .thing = [this](int index) { return makeButton(items[static_cast<size_t>(index)]); },
-             .inset = 20,
-             .isOnPaper = true}),
-        {.at = {0, 10}});
+    add(Tab::framed("common/top", kind == Accessories ? "common/top_item" : "common/top_etc").chosen,
+        {.at = {width() / 2, height() - 40}, .z = 1});
+    reload(kind == Accessories ? "enchant_noItem" : "enchant_noStone");
     return true;
 }
 
-Node* TempleEnchantListPopup::makeButton(const Ref<Item>& item) {
+Node* TempleEnchantListPopup::thing(int index) {
+    const Ref<Item>& item = items[static_cast<size_t>(index)];
     auto box = MenuItemCustom::of(getItemSpriteWithBox(*item, false), [this, item] { onClickItem(*item); });
     if (kind == Stones) {
         box->add(countPlate(format("x%d", item->getCount())),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Classes/Common/Popup.h"
+#include "Classes/Common/ListWindow.h"
 #include "Classes/Model/Item/Item.h"
 #include "Classes/Temple/RuneMagic.h"
 
@@ -33,7 +33,7 @@ private:
 };
 
 // What the player has to lay into a slot: accessories, or the stones that go with one.
-class TempleEnchantListPopup : public Popup2 {
+class TempleEnchantListPopup : public GridWindow {
 public:
     enum Kind { Accessories = 1, Stones };
     static TempleEnchantListPopup* create(Kind kind, int accessory, std::function<void(int number)> chosen) {
@@ -42,7 +42,8 @@ public:
     bool init(Kind kind, int accessory, std::function<void(int number)> chosen);
 
 private:
-    Node* makeButton(const Ref<Item>& item);
+    int countThings() const override { return static_cast<int>(items.size()); }
+    Node* thing(int index) override;
     void onClickItem(const Item& item);
 
     Kind kind{};

@@ -19,9 +19,9 @@ bool TempleLayer::init() {
 
     struct Service {
         const char *picture, *name, *window;
-        Point at;
+        Point corner;  // the upper one at its side
     };
-    constexpr float left = 135, right = 665, upper = 325, lower = 155;
+    const float left = 60, right = width() - 60, upper = height() - 80, lower = upper - 170;
     Menu* menu = add(Menu::of(), {.at = {0, 0}});
     for (const Service& service :
          {Service{"darov/bt_estela_egg", "estela_combine", "TempleEggPiecePopup", {left, upper}},
@@ -29,9 +29,11 @@ bool TempleLayer::init() {
           {"darov/bt_estela_game", "estela_game", "TempleMinigameLayer", {right, upper}},
           {"darov/bt_estela_upgrade", "estela_upgrade", "TempleUpgradeLayer", {right, lower}}}) {
         auto open = [window = service.window] { Screens::openWindow(window); };
-        MenuItem* button = menu->add(MenuItemCustom::create(service.picture, open), {.at = service.at});
+        MenuItem* button =
+            menu->add(MenuItemCustom::create(service.picture, open),
+                      {.at = service.corner, .anchor = {service.corner.x == left ? 0.0f : 1, 1}});
         button->add(Label::create(text(service.name), {.size = 20, .bold = true, .outline = 2}),
-                    {.at = {button->width() / 2, button->height() - 3}});
+                    {.at = {button->width() / 2, button->height() - 3}, .anchor = {0.5f, 1}});
     }
     menu->add(MenuItemCustom::create("common/exit_6", [this] { onClickBackBtn(); }),
               {.at = {width() - 10, height() - 10}, .anchor = {1, 1}});

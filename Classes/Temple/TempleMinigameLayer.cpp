@@ -16,24 +16,26 @@
 static const Window window{"TempleMinigameLayer", [] { return TempleMinigameLayer::create(); }};
 
 static constexpr Size board{740, 420};
-static constexpr float shopX = 540;  // its middle
+static constexpr float titleY = board.height - 25;
 
 bool TempleMinigameLayer::init() {
     if (!setUp(PopupType::None, board)) return false;
     add(Sprite::frame("darov/pop_darov2"), {.at = board.middle(), .z = -1});
-    constexpr float titleY = board.height - 4;
-    add(Sprite::frame("darov/title_game_rank"), {.at = {187, titleY}});
-    add(Sprite::frame("darov/title_game_item"), {.at = {shopX, titleY}});
+    add(Sprite::frame("darov/title_game_rank"), {.at = {187, titleY}, .anchor = {0.5f, 1}});
+    Sprite* shopTitle =
+        add(Sprite::frame("darov/title_game_item"), {.at = {board.width - 10, titleY}, .anchor = {1, 1}});
+    shopTop = titleY - shopTitle->height() - 38;
     addExit("common/exit_6", {board.width - 5, board.height - 5});
-    table = add(TableView::create({380, board.height - 60},
+    table = add(TableView::create({380, board.height - 110},
                                   {.count = [this] { return static_cast<int>(ranks.size()); },
                                    .size = {0, 53},
                                    .cell = [this](Node* row, int place) { setRankList(row, place); }}),
                 {.at = {22, 20}});
     addShop();
     auto start = MenuItemCustom::create("language/btn_game_start", [this] { onClickStartBtn(); });
-    add(Menu::of(), {.at = {0, 0}})->add(start, {.at = {shopX, 90}});
-    Sprite* cost = add(Sprite::frame("darov/icon_gold_mini"), {.at = {shopX, 42}});
+    add(Menu::of(), {.at = {0, 0}})->add(start, {.at = {board.width - 47, 60}, .anchor = {1, 0}});
+    Sprite* cost =
+        add(Sprite::frame("darov/icon_gold_mini"), {.at = {board.width - 150, 25}, .anchor = {1, 0}});
     cost->add(Label::create(Util::withCommas(QuizGame::price), {.size = 17}),
               {.at = {cost->width() / 2 + 14, cost->height() / 2}});
     refreshWidget();
@@ -82,11 +84,14 @@ void TempleMinigameLayer::addShop() {
     for (int i = 0; i < std::ssize(items); ++i) {
         int no = i + 1;
         auto box = MenuItemCustom::create("darov/box_shop_item", [this, no] { onClickItemBtn(no); });
-        menu->add(box, {.at = {shopX + (i % 2 ? 82.0f : -82.0f), i < 2 ? 310.0f : 188.0f}, .tag = no});
+        menu->add(box, {.at = {board.width / 2 + 65 + box->width() * static_cast<float>(i % 2),
+                               shopTop - box->height() * static_cast<float>(i / 2)},
+                        .anchor = {0, 1},
+                        .tag = no});
         Point middle = box->getContentSize().middle();
-        box->add(Sprite::frame(items[i].picture), {.at = middle + Point{0, 8}, .scale = 0.7f});
-        box->add(fitted(text(items[i].name), {.size = 14, .bold = true}, box->width() - 12),
-                 {.at = middle - Point{0, 28}});
+        box->add(Sprite::frame(items[i].picture), {.at = middle + Point{0, 14}, .scale = 0.7f});
+        box->add(fitted(text(items[i].name), {.size = 14, .bold = true}, box->width() - 20),
+                 {.at = middle - Point{0, 18}});
         Sprite* badge = box->add(Sprite::frame("darov/box_shop_item2"), {.at = {24, box->height()}, .z = 1});
         int held = std::max(Item::loadMinigameItem(no), 0);
         badge->add(Label::create(std::to_string(held), {.size = 17, .color = black}),

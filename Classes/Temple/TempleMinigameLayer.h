@@ -25,4 +25,5 @@ private:
     std::vector<Rank> ranks;
     Ref<TableView> table;
     Ref<Node> shop;
+    float shopTop = 0;
 };

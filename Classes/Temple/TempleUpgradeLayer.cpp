@@ -42,10 +42,12 @@ void TempleUpgradeLayer::chooseDragon() {
 void TempleUpgradeLayer::onChanged(const Dragon& before) {
     Ref<Dragon> dragon = Dragon::getMyDragonByTag(before.getTag());
     if (!dragon) return;
-    auto effect = TempleAnimationManager::create(AnimationType::Enchant, getThumbnailSprite(before));
+    auto effect = TempleAnimationManager::create(AnimationType::Upgrade, getThumbnailSprite(before));
     effect->setOnClosed(whileAlive(this, [this, dragon] {
         showStage(text("upgrade_complete", dragon->getName()), getThumbnailSprite(*dragon),
                   button("ok", [this] { hide(); }));
+        add(ColorLayer::create(white), {.at = fromScreen({0, 0}), .z = z})
+            ->run(sequence(wait(0.7), fadeOut(0.3), removeSelf()));
     }));
     effect->show(this);
 }

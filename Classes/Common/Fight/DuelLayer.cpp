@@ -226,7 +226,7 @@ void DuelLayer::showRound() {
         bar->run(sequence(wait(1), moveTo(0.5, {middle, screen.height / 2}), wait(0.5),
                           moveTo(0.5, mirrored({screen.width + half, screen.height / 2}, isFromLeft)),
                           removeSelf()));
-        bar->run(sequence(wait(1), fadeIn(0.5)));
+        bar->run(sequence(wait(1), fadeIn(0.5), wait(0.5), fadeOut(0.5)));
     }
     once(2.7, [this] { next(); });
 }
@@ -320,7 +320,7 @@ void DuelLayer::showSkill(const Side& striker, const Side& struck) {
         double delay;
     };
     static constexpr Hit hits[] = {
-        {{130, 290}, 1, 0.3f, 0}, {{160, 320}, 0.7f, -0.3f, 0.1}, {{190, 270}, 1.2f, 0.7f, 0.2}};
+        {{190, 290}, 1, 0.3f, 0}, {{160, 320}, 0.7f, -0.3f, 0.1}, {{130, 270}, 1.2f, 0.7f, 0.2}};
     for (const Hit& hit : hits)
         add(Sprite::frame("colosseum/attack_action"), {.at = mirrored(hit.at, struck.isMine),
                                                        .z = 2,
@@ -415,16 +415,14 @@ void DuelLayer::addFaces() {
 }
 
 void DuelLayer::showFace(int which, Side& side) {
-    constexpr float size = 0.7f;
     if (which < 1 || which > faces) return;
     if (side.face) side.face->remove();
     Sprite* picture = Sprite::frame(format("colosseum/emoticon_m%d", which));
-    side.face = add(picture, {.at = {middle + (side.isMine ? -5.0f : 10), 290},
-                              .anchor = {side.isMine ? 1.0f : 0, 0.5f},
-                              .z = 6,
-                              .scale = size});
+    side.face = add(
+        picture,
+        {.at = {middle + (side.isMine ? -5.0f : 10), 350}, .anchor = {side.isMine ? 1.0f : 0, 0.5f}, .z = 6});
     picture->setFlip(!side.isMine, false);
-    picture->run(forever(scaleTo(0.5, 1.05f * size), scaleTo(0.5, size)));
+    picture->run(forever(scaleTo(0.5, 1.05f), scaleTo(0.5, 1)));
     picture->run(sequence(wait(4), call([this, &side] {
                               if (side.isMine) face = 0;
                           }),
