@@ -62,7 +62,7 @@ void CapsuleWarResultLayer::showResultPopup() {
                {.at = {middle, size.height - 20}, .anchor = {0.5f, 1}});
     panel->add(fitted(text(end.won ? "multiFight_result_win" : "multiFight_result_lose"),
                       {.size = 23, .bold = true, .color = black}, size.width - 40),
-               {.at = {middle, size.height - 80}, .anchor = {0.5f, 1}});
+               {.at = {middle, size.height - (hasBest ? 83 : 87)}, .anchor = {0.5f, 1}});
     Node* box = panel->add(Sprite::frame("capsule/popup_ranking"),
                            {.at = {middle, size.height / 2 - (hasBest ? 50 : 30)}});
     addRanking(box);

@@ -14,7 +14,7 @@ bool ColosseumGreetingPopup::init(int current, Changed toTell) {
     if (!setUp(PopupType::None, panel->getContentSize())) return false;
     selected = current, changed = std::move(toTell);
     add(panel, {.at = getContentSize().middle()});
-    add(fitted(text("greeting_text"), {.size = 25, .bold = true, .color = {90, 55, 30}}, width() - 80),
+    add(fitted(text("greeting_text"), {.size = 25, .bold = true, .outline = 2}, width() - 80),
         {.at = {20, height() - 25}, .anchor = {0, 0.5f}});
     addExit("common/exit_3", {width() - 25, height() - 25});
     table = add(TableView::create({width(), height() - 60},

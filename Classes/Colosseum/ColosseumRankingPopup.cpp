@@ -16,7 +16,8 @@ bool ColosseumRankingPopup::init() {
                 .title = "colosseum/txt_ranking",
                 .columns = {430, 612, 777},
                 .note = "rankiingcomment1",
-                .help = "RankinginfoPopup"}))
+                .help = "RankinginfoPopup",
+                .stripe = {17, 19, 21}}))
         return false;
     request(this, "colosseum/rank_v3.php", {}, [this](const Reply& reply) { onReceiveData(reply); },
             {.failed = [this] { hide(); }, .loading = false});

@@ -194,8 +194,10 @@ void ColosseumScene::addGreeting() {
     MenuItem* button =
         add(Menu::of(), {.at = {0, 0}})
             ->add(MenuItemCustom::create("colosseum/bt_greetings", choose), {.at = corner, .anchor = {1, 0}});
-    greeting = add(Label::create("", {.size = 18, .bold = true, .outline = 1}),
-                   {.at = corner + Point{button->width(), -10}});
+    Point words = corner + Point{button->width(), -10};
+    Size room{2 * (width() - words.x) - 14, 27};
+    add(NineSlice::frame("scale9/txt_box", {8, 8, 11, 11}, room), {.at = words});
+    greeting = add(Label::create("", {.size = 18, .bold = true}), {.at = words});
     onChangeGreeting(ColosseumTournamentManager::getInstance()->greetingNo);
 }
 

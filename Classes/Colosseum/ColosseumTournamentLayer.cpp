@@ -179,7 +179,7 @@ Sprite* ColosseumTournamentLayer::portraitOf(int slot) {
     mark("colosseum/box_win", WinMark);
     picture->add(getRankImg(player.dragon->getPoint(), player.dragon->getRank()),
                  {.at = {size.width / 2, size.height + 40}, .anchor = {0.5f, 1}, .tag = Badge});
-    picture->add(fitted(player.name, {.size = 20, .bold = true, .outline = 1}, 130),
+    picture->add(fitted(player.name, {.size = 20, .bold = true, .outline = 2}, 130),
                  {.at = {size.width / 2, size.height + 20}, .anchor = {0.5f, 1}, .tag = Name});
     player.portrait = picture;
     return picture;

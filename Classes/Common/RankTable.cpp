@@ -9,8 +9,8 @@
 #include <algorithm>
 
 static constexpr Size list{770, 297};
-static constexpr Point listAt{15, 77};
-static constexpr float rowHeight = 33, ownY = 55;
+static constexpr Point listAt{15, 70};
+static constexpr float rowHeight = 33, ownY = 53;
 
 bool RankTable::setUp(Look its) {
     if (!Popup::setUp(PopupType::None)) return false;
@@ -71,7 +71,7 @@ void RankTable::showPage(int index) {
     if (ownLine) ownLine->remove();
     auto addRow = [this, &page](Node* row, int place) {
         if (place % 2 == 0)
-            row->add(ColorLayer::create({17, 19, 21}, row->getContentSize()), {.at = {0, 0}, .z = -1});
+            row->add(ColorLayer::create(look.stripe, row->getContentSize()), {.at = {0, 0}, .z = -1});
         const Line& line = page.lines[static_cast<size_t>(place)];
         addLine(row, line, listAt.x);
         row->add(PictureLabel::create(line.place, "fonts/win_number.fnt"),

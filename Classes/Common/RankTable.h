@@ -32,6 +32,7 @@ public:
         const char* note = nullptr;    // a text below it all
         const char* help = nullptr;    // the window that explains it
         const char* exit = "common/exit_3";
+        Color stripe{47, 44, 87};  // of every other line
     };
 
     // What such lines are full of: the badge of so many points at that place, and wins and losses.

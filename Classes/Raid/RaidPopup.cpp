@@ -72,9 +72,9 @@ bool RaidPopup::init(const Reply& reply) {
     giant->setHp(believable(info.integer("monster_max_hp", giant->getHp())));
     giant->setAtt(believable(info.integer("monster_att", giant->getAtt())));
     giant->setDef(believable(info.integer("monster_def", giant->getDef())));
-    addGiant(*giant);
+    float top = addGiant(*giant);
     addRanking(reply);
-    addClock();
+    addClock(top);
     addExit("common/exit_4", {board.width - 8, board.height - 14});
     showButtons();
     return true;
@@ -82,7 +82,8 @@ bool RaidPopup::init(const Reply& reply) {
 
 // --- the giant --------------------------------------------------------------------------------------------
 
-void RaidPopup::addGiant(const Monster& giant) {
+// Tells where its picture ends.
+float RaidPopup::addGiant(const Monster& giant) {
     const GiantLook& look = GiantLook::of(giant.getNo());
     Sprite* box = panel->add(Sprite::frame("raid/raid_box"), {.at = {156, 182}});
     float middle = box->width() / 2;
@@ -115,12 +116,13 @@ void RaidPopup::addGiant(const Monster& giant) {
         panel->add(Label::create(std::to_string(value), words(26, color)),
                    {.at = {x + 16, 18}, .anchor = {0, 0.5f}});
     }
+    return box->getPosition().y + box->height() / 2;
 }
 
-void RaidPopup::addClock() {
+void RaidPopup::addClock(float top) {
     Label* caption = Label::create(text("raidInfo4_1"), words(19, white));
     Node* box =
-        panel->add(captionBox("scale9/wait_box_time", {35, 1, 2, 0}, caption, 50), {.at = {400, 292}});
+        panel->add(captionBox("scale9/wait_box_time", {35, 1, 2, 0}, caption, 50), {.at = {400, top - 10}});
     box->add(caption, {.at = {35, box->height() / 2}, .anchor = {0, 0.5f}});
     Label* time = panel->add(Label::create("", words(50, red)), {.at = {515, 260}});
     countDown(

@@ -13,9 +13,9 @@ public:
     bool init(const Reply& raid);
 
 private:
-    void addGiant(const Monster& giant);
+    float addGiant(const Monster& giant);
     void addRanking(const Reply& raid);
-    void addClock();
+    void addClock(float top);
     void showButtons();
     bool canClaim() const;
 
