@@ -90,8 +90,9 @@ static Node* addBox(Node* to, Point leftTop, Size size) {
     return to->add(NineSlice::frame("guild/board_notice_box", {}, size), {.at = leftTop, .anchor = {0, 1}});
 }
 
-static void addField(Node* to, Point leftTop, float width, const std::string& words) {
-    Node* box = addBox(to, leftTop, {width, lineHeight});
+static void addField(Node* to, Point leftTop, float width, const std::string& words,
+                     float height = lineHeight) {
+    Node* box = addBox(to, leftTop, {width, height});
     box->add(fitted(words, {.size = 18}, width - 12), {.at = box->getContentSize().middle()});
 }
 
@@ -156,12 +157,14 @@ bool GuildBoardDetailLayer::init(Changed then) {
     auto skin = [] { return NineSlice::frame("guild/board_notice_box"); };
     TextStyle style{.size = 18, .bold = true};
     addField(this, {left, top}, label, text("guild_board_title"));
-    title = add(
-        EditBox::create(
-            {width - label - gap, lineHeight}, skin(),
-            {.placeholder = text("guild_board_title2"), .style = style, .longest = 15, .sensitive = true}),
-        {.at = {left + label + gap, top - lineHeight}, .anchor = {0, 0}});
-    float height = isMaster() ? 270 : 306;  // the box for the notice stands above
+    title = add(EditBox::create({width - label - gap, lineHeight}, skin(),
+                                {.placeholder = text("guild_board_title2"),
+                                 .placeholderColor = {195, 191, 226},
+                                 .style = style,
+                                 .longest = 15,
+                                 .sensitive = true}),
+                {.at = {left + label + gap, top - lineHeight}, .anchor = {0, 0}});
+    float height = isMaster() ? 270 : 302;  // the box for the notice stands above
     words = add(EditBox::create({width, height}, skin(),
                                 {.style = style, .longest = 280, .manyLines = true, .sensitive = true}),
                 {.at = {left, 74}, .anchor = {0, 0}});
@@ -181,12 +184,11 @@ void GuildBoardDetailLayer::addNoticeBox() {
         line->setContentSize(size);
         Node* box = line->add(NineSlice::frame("guild/board_notice_box", {}, {30, 30}), {.at = {15, 15}});
         if (isTicked) box->add(Sprite::frame("guild/board_notice_check"), {.at = {15, 15}});
-        line->add(fitted(text("guild_board_notie"), {.size = 18}, size.width - 48),
-                  {.at = {38, 15}, .anchor = {0, 0.5f}});
+        addField(line, {30 + 5, size.height}, size.width - 30 - 5, text("guild_board_notie"), size.height);
         return line;
     };
     auto tick = [this] { isNotice = !isNotice; };
-    add(Menu::of(MenuToggle::of(line(false), line(true), tick)), {.at = {frame.width / 2, 365}});
+    add(Menu::of(MenuToggle::of(line(false), line(true), tick)), {.at = {frame.width / 2, 363}});
 }
 
 void GuildBoardDetailLayer::onClickWrite() {

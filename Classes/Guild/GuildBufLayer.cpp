@@ -11,7 +11,9 @@
 #include "engine/base/text.h"
 
 static const Window window{"GuildBufLayer", [] { return GuildBufLayer::create(); }};
-static const Window upgrade{"GuildBufUpgradePopup", [] { return GuildBufUpgradePopup::create(); }};
+static const Window upgrade{"GuildBufUpgradePopup", [](int guildLevel) {
+                                return GuildBufUpgradePopup::create(std::max(guildLevel, 1));
+                            }};
 
 static constexpr int room = 5;  // the blessing that counts members, not percent
 static constexpr Color gold{254, 182, 10};
@@ -82,11 +84,11 @@ void GuildBufLayer::onClickBufIcon(Node* icon, int no, int level) {
 
 // --- the one that has grown -------------------------------------------------------------------------------
 
-bool GuildBufUpgradePopup::init() {
+bool GuildBufUpgradePopup::init(int guildLevel) {
     constexpr Size size{420, 300};
     if (!setUp(PopupType::ThickTitle, size, {178, 100, 55})) return false;
     addButtons(button("ok", [this] { hide(); }));
-    auto grown = Guild::getBufData(Guild::getInstance()->level);
+    auto grown = Guild::getBufData(guildLevel);
     if (grown.empty()) return true;  // beyond the last level
     const Guild::Buf& buf = grown[0];
     SoundManager::getInstance()->playEffect("guild_buff.mp3");

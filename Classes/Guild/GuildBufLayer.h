@@ -2,6 +2,7 @@
 
 #include "Classes/Guild/GuildCommonLayer.h"
 #include "Classes/Manager/Reply.h"
+#include "Classes/Model/Player/Guild.h"
 
 #include <array>
 
@@ -22,6 +23,8 @@ private:
 // The blessing that has grown with the guild's new level.
 class GuildBufUpgradePopup : public Popup {
 public:
-    static GuildBufUpgradePopup* create() { return make<GuildBufUpgradePopup>(); }
-    bool init();
+    static GuildBufUpgradePopup* create(int guildLevel = Guild::getInstance()->level) {
+        return make<GuildBufUpgradePopup>(guildLevel);
+    }
+    bool init(int guildLevel);
 };

@@ -12,6 +12,7 @@ bool GuildCommonLayer::setUp(const char* title, const char* saidFirst) {
     if (!Popup::setUp(PopupType::None)) return false;
     comment = saidFirst;
     setIsBlockBg(false);
+    add(Sprite::file("guild_bg.jpg"), {.at = getContentSize().middle()});  // with somebody who speaks
     ground = add(Sprite::frame("guild/guildmenu_bg"), {.at = {width() - 3, 3}, .anchor = {1, 0}});
     ground->setCascadeOpacity(true);
     if (title) {

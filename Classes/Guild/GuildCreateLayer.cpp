@@ -16,11 +16,6 @@
 
 #include <algorithm>
 
-static Ref<Guild> sampleGuild() {
-    Ref<Guild> guild = Guild::create();
-    guild->no = 1, guild->level = 4, guild->name = "Skyguard";
-    return guild;
-}
 static const Window creation{"GuildCreateLayer", [] { return GuildCreateLayer::create(); }};
 static const Window information{"GuildInfoLayer", [] { return GuildInfoLayer::create(sampleGuild()); }};
 static const Window question{"GuildNewPopup", [](int news) -> Popup* {
@@ -44,7 +39,7 @@ bool GuildNewPopup::init(const std::string& guild, std::function<void()> ifOk) {
     Node* sign = add(guildEmblem(), {.at = {width() / 2, height() - 45}, .anchor = topMiddle});
     add(fitted(text("guild_create", guild), {.bold = true, .color = black}, width() - 40),
         {.at = {width() / 2, height() - 55 - sign->height()}, .anchor = topMiddle});
-    addPrice(this, {width() / 2, 78}, black);
+    addPrice(this, {width() / 2, 82}, black);
     auto go = [this, ifOk = std::move(ifOk)] {
         hide();
         ifOk();
@@ -121,7 +116,7 @@ bool GuildCreateLayer::init() {
     create->setContentSize({180, 100});
     create->add(Sprite::frame("guild/bt_txt_guildmake"), {.at = {90, 65}, .z = 1});
     addPrice(create->add(Node::create(), {.z = 1}), {90, 34}, white);
-    inner->add(Menu::of(create), {.at = {inner->width() - 97, 78}});
+    inner->add(Menu::of(create), {.at = {inner->width() - 107, 78}});
     return true;
 }
 
@@ -232,10 +227,10 @@ void GuildInfoLayer::addGuild(Node* box) {
         {.at = corner + Point{sign->width() + 10, 0}, .anchor = {0, 1}});
 
     Node* paper =
-        box->add(NineSlice::frame("guild/guild_Introduction_box", {10, 10, 12, 12}, {box->width() - 20, 110}),
-                 {.at = {box->width() / 2, 122}});
-    paper->add(longText(guild->comment, {.color = black}, {paper->width() - 20, 80}), {.at = {10, 8}});
-    Node* title = paper->add(Sprite::frame("guild/guild_subject_box"), {.at = {paper->width() / 2, 112}});
+        box->add(NineSlice::frame("guild/guild_Introduction_box", {10, 10, 12, 12}, {box->width() - 20, 124}),
+                 {.at = {box->width() / 2, 130}});
+    paper->add(longText(guild->comment, {.color = black}, {paper->width() - 20, 90}), {.at = {10, 8}});
+    Node* title = paper->add(Sprite::frame("guild/guild_subject_box"), {.at = {paper->width() / 2, 122}});
     title->add(Sprite::frame("guild/subject_box_txt8"), {.at = title->getContentSize().middle()});
 
     MenuItemRounded* join = MenuItemRounded::create("", ButtonColor::Style4, [this] { onClickJoinBtn(); });

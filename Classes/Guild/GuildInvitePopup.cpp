@@ -54,17 +54,17 @@ void GuildInvitePopup::addHeader() {
                {.at = corner, .anchor = {1, 1}});
     Node* plate =
         frame->add(guildPlate(*guild, guildLabel(style, membersText), guildLabel(style, pointsText)),
-                   {.at = corner - Point{0, 32}, .anchor = {1, 1}});
-    frame->add(guildEmblem(), {.at = corner - Point{plate->width() + 10, 32}, .anchor = {1, 1}});
+                   {.at = corner - Point{0, 26}, .anchor = {1, 1}});
+    frame->add(guildEmblem(), {.at = corner - Point{plate->width() + 10, 8}, .anchor = {1, 1}});
 }
 
 void GuildInvitePopup::addBufs() {
     constexpr int places = 4;
-    Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 362}});
+    Node* box = frame->add(Sprite::frame("guild/guild_buff_info"), {.at = {520, 367.5f}});
     TextStyle style{.size = 17, .bold = true, .color = black};
     int line = 0;
     for (const Guild::Buf& buf : Guild::getBufData()) {
-        float y = box->height() - 16 - 21.5f * static_cast<float>(line);
+        float y = box->height() - 12.5f - 18.5f * static_cast<float>(line);
         std::vector<Guild::Buf> info = Guild::getBufInfo(buf.level, buf.no);
         int amount = buf.level > 0 && !info.empty() ? info[0].amount : 0;
         std::string value = format(amount ? "+%d%%" : "%d%%", amount);
@@ -247,9 +247,11 @@ void GuildInvitePopup::fillRow(Node* cell, int index) {
     Label* grade = nullptr;
     if (tab == Members && person.level <= senior) {
         bool isSenior = person.level == senior;
-        grade = cell->add(
-            Label::create(isSenior ? " <SENIOR>" : " <MASTER>",
-                          {.size = 18, .color = isSenior ? Color{0, 223, 225} : Color{253, 96, 1}}));
+        grade = cell->add(Label::create(isSenior ? " <SENIOR>" : " <MASTER>",
+                                        {.size = 18,
+                                         .bold = true,
+                                         .color = isSenior ? Color{0, 223, 225} : Color{253, 96, 1},
+                                         .outline = 1}));
         right -= grade->width();
     }
     Node* name = cell->add(fitted(person.name, style, right - left), {.at = {left, y}, .anchor = leftMiddle});

@@ -7,13 +7,12 @@
 #include "Classes/Manager/SoundManager.h"
 #include "engine/base/text.h"
 
-static const Window window{"GuildLevelupPopup", [] { return GuildLevelupPopup::create(); }};
+static const Window window{"GuildLevelupPopup", [] { return GuildLevelupPopup::create(sampleGuild()); }};
 static const Window trophies{"GuildTrophyLayer", [] { return GuildTrophyLayer::create(); }};
 
-bool GuildLevelupPopup::init() {
+bool GuildLevelupPopup::init(const Guild* guild) {
     if (!setUp(PopupType::Plain, {420, 270})) return false;
     SoundManager::getInstance()->playEffect("guild_lvup.mp3");
-    const Guild* guild = Guild::getInstance();
     float middle = width() / 2;
     add(Sprite::frame("common/ribbon"), {.at = {middle, height()}});
     add(Sprite::frame("common/txt_lvup"), {.at = {middle, height() + 14}});
@@ -31,9 +30,9 @@ bool GuildLevelupPopup::init() {
     light->add(guildEmblem(), {.at = light->getContentSize().middle()});
     add(fitted(text("guild_level_up", guild->name), {.size = 20, .color = black}, width() - 40),
         {.at = {middle, 83}});
-    addButtons(button("ok", [=, this] {
+    addButtons(button("ok", [this, level = guild->level] {
         hide();
-        if (!Guild::getBufData(guild->level).empty()) Screens::openWindow("GuildBufUpgradePopup");
+        if (!Guild::getBufData(level).empty()) Screens::openWindow({"GuildBufUpgradePopup", level});
     }));
     return true;
 }

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "Classes/Common/Popup.h"
+#include "Classes/Model/Player/Guild.h"
 
 // The guild has reached its present level. Then its members choose which blessing grows.
 class GuildLevelupPopup : public Popup {
 public:
-    static GuildLevelupPopup* create() { return make<GuildLevelupPopup>(); }
-    bool init();
+    static GuildLevelupPopup* create(const Guild* guild = Guild::getInstance()) {
+        return make<GuildLevelupPopup>(guild);
+    }
+    bool init(const Guild* guild);
 };
 
 // The guild's trophies.

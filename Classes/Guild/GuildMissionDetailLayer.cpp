@@ -65,6 +65,7 @@ bool GuildMissionDetailLayer::init(GuildMissionLayer::Kind kind, Ended then) {
     Menu* buttons = frame->add(Menu::of(), {.at = {size.width / 2, 38}});
     auto close = [this] { hide(); };
     if (missions.empty()) {
+        frame->add(Sprite::frame("guild/subject_box_txt1"), {.at = {size.width / 2, size.height - 38}});
         box->add(Label::create(text("guild_mission_fail"), {.size = 20, .box = {420, 0}}),
                  {.at = box->getContentSize().middle()});
         setCloser(buttons->add(button("ok", close)));

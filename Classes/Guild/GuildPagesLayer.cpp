@@ -12,8 +12,9 @@ bool GuildPagesLayer::setUp(const char* title, const char* comment, const char* 
     TextStyle style{.size = 18, .color = head.color};
     float top = board->height() - 3;
     board->add(fitted(head.number, style, 70), {.at = {13, top}, .anchor = {0, 1}});
-    board->add(fitted(head.text, style, 150),
-               {.at = {head.number.empty() ? 26.0f : 170, top}, .anchor = {0, 1}});
+    bool isNumbered = !head.number.empty();
+    board->add(fitted(head.text, style, isNumbered ? 150 : 280),
+               {.at = {isNumbered ? 170.0f : 26, top}, .anchor = {0, 1}});
     board->add(fitted(head.end, style, 100), {.at = {board->width() - 32, top}, .anchor = {1, 1}});
     return true;
 }

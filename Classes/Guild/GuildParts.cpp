@@ -8,6 +8,13 @@
 #include "Classes/Manager/Util.h"
 #include "Classes/Model/World/Monster.h"
 
+Ref<Guild> sampleGuild() {
+    Ref<Guild> guild = Guild::create();
+    guild->no = 1, guild->level = 4, guild->name = "Skyguard", guild->comment = "We fly at dawn.";
+    guild->rank = 3, guild->points = 9100, guild->memberCount = 4;
+    return guild;
+}
+
 Node* monsterFigure(int monster, float scale) {
     return MonsterSpine::of(*Monster::createWithMonsterNo(monster), scale);
 }

@@ -14,6 +14,8 @@
 // The player's relation to a guild, as the server has it.
 enum Membership { NoGuild, Member, Applied, Invited };
 
+Ref<Guild> sampleGuild();  // for windows that are opened without one
+
 Node* monsterFigure(int monster, float scale);  // it moves; null for one that nobody knows
 
 Sprite* guildEmblem();

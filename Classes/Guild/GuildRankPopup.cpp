@@ -18,7 +18,7 @@ static constexpr Size rowSize{720, 52};
 bool GuildRankList::init(int period) {
     if (!Layer::init()) return false;
     constexpr float middle = 400;
-    table = add(TableView::create({rowSize.width, 283},
+    table = add(TableView::create({rowSize.width, 281},
                                   {.count = [this] { return static_cast<int>(guilds.size()); },
                                    .size = {0, 56},
                                    .cell =

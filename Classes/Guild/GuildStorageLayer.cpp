@@ -31,7 +31,7 @@ bool GuildStorageLayer::init() {
                                                    .thing = [this](int index) { return createGood(index); },
                                                    .isOnPaper = true}),
         {.at = {0, 28}});
-    nothing = ground->add(emptyList("nothing"), {.at = ground->getContentSize().middle()});
+    nothing = ground->add(emptyList("nothing", {98, 50, 38}), {.at = ground->getContentSize().middle()});
     tabs = add(TabGroup::create({::Tab::framed("common/top", "guild/warehouse_in"),
                                  ::Tab::framed("common/top", "guild/warehouse_out")},
                                 Point{0, -66}, [this](int tab) { changeTab(tab); }),
