@@ -19,6 +19,9 @@ static std::string badgeOf(int honor) {
 bool AchievementCompletePopup::init(int honor) {
     if (!setUp(PopupType::Plain, {450, 290})) return false;
     Point top{width() / 2, height()};
+    constexpr float badge = 69;  // how far below it the badge has its middle
+    add(Sprite::frame("breed/light_effect"), {.at = top - Point{0, badge}, .scale = 0.75f})
+        ->run(forever(rotateBy(1, -15)));
     add(Sprite::frame("common/ribbon"), {.at = top});
     add(Sprite::frame("language/txt_achieved"), {.at = top + Point{0, 14}});
     Sprite* box = add(Sprite::frame("common/pop_item_box"), {.at = top - Point{0, 30}, .anchor = {0.5f, 1}});

@@ -120,9 +120,9 @@ void BreedPopup::createScrollMenu(int slot) {
         const Dragon* dragon = candidates[static_cast<size_t>(index)];
         const Dragon* chosen = slots[static_cast<size_t>(slot)].parent;
         Point middle = cell->getContentSize().middle();
-        cell->add(getThumbnailSprite(*dragon), {.at = middle});
+        Sprite* portrait = cell->add(getThumbnailSprite(*dragon), {.at = middle, .scale = 0.85f});
         if (chosen && chosen->getTag() == dragon->getTag())
-            cell->add(Sprite::frame("cave/dragon_select"), {.at = middle});
+            portrait->add(Sprite::frame("cave/dragon_select"), {.at = portrait->getContentSize().middle()});
     };
     auto choose = [=, this](int index) {
         setParent(slot, candidates[static_cast<size_t>(index)]);

@@ -35,7 +35,7 @@ bool BreedSuccessPopup::init(const Dragon* child) {
     add(Sprite::frame("breed/txt_success"), {.at = {middle, height() + 20}});
     Point inside = box->getContentSize().middle();
     bool isDark = child->getType() == DragonType::Dark;
-    box->add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"), {.at = inside})
+    box->add(Sprite::frame(isDark ? "breed/dark_effect" : "breed/light_effect"), {.at = inside, .z = -1})
         ->run(forever(rotateBy(1, -15)));
     Sprite* portrait = box->add(Sprite::frame(getEggPicture(child->getNo())), {.at = inside});
     portrait->run(sequence(scaleTo(0.2, 1.2f), scaleTo(0.2, 1)));

@@ -17,7 +17,7 @@ static const Window window{"BookPopup", [] { return BookPopup::create(); }};
 static const Window detailWindow{"BookDetailPopup",
                                  [](int dragon) { return BookDetailPopup::create(dragon ? dragon : 1, 4); }};
 
-static constexpr Color ink{45, 10, 0};
+static constexpr Color ink{45, 10, 0}, paper{255, 244, 220};
 static constexpr int columns = 9;
 static constexpr Size spacing{80, 80};
 static constexpr float headHeight = 88, pageGap = 12;
@@ -48,7 +48,7 @@ void BookPopup::addScore() {
     int score = 0, most = 0;
     for (auto& page : book)
         for (const Dragon* dragon : page) score += getBookStage(*dragon), most += getLastBookStage(*dragon);
-    add(Sprite::frame("cave/bt_book"), {.at = onBand(40), .z = 1, .scale = 0.7f, .rotation = 45});
+    add(Sprite::frame("added/book"), {.at = onBand(40), .z = 1});
     constexpr float figures = 400;
     Sprite* bar = gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", score, most);
     add(bar, {.at = onBand(figures - 110 - bar->width() / 2), .z = 1});
@@ -85,7 +85,8 @@ void BookPopup::addHead(Node* cell, int page) {
         page == specialPage
             ? "specialType"
             : format("d_type_%s", Dragon::convertDragonTypeToStr(static_cast<DragonType>(page + 1)));
-    cell->add(Label::create(text(key), {.size = 22, .bold = true, .outline = 2, .outlineColor = ink}),
+    cell->add(Label::create(text(key),
+                            {.size = 22, .bold = true, .color = ink, .outline = 2, .outlineColor = paper}),
               {.at = {82, top - 48}, .anchor = {0, 0.5f}});
 }
 
@@ -150,7 +151,7 @@ void BookDetailPopup::addForms() {
     for (int stage = 1; stage <= last; ++stage) {
         Sprite* portrait = getThumbnailSprite(*inForm(stage), true, false, stage <= reached);
         forms->add(MenuItemCustom::of(portrait, [this, stage] { showForm(stage); }),
-                   {.at = {34 + step * static_cast<float>(stage - 1), view.height / 2}, .scale = 0.58f});
+                   {.at = {34 + step * static_cast<float>(stage - 1), view.height / 2}, .scale = 0.54f});
     }
     add(ScrollView::create(view, forms, Scroll::Horizontal), {.at = {426, 100}});
 }

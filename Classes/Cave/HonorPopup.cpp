@@ -31,6 +31,8 @@ bool HonorPopup::init(const FriendCave* host) {
 void HonorPopup::addHead(int levels, const Title* worn) {
     constexpr int allLevels = 115;  // that can be reached today
     float middle = width() / 2, y = 425;
+    constexpr float border = 10, high = 40;
+    add(ColorLayer::create(shade, {width() - 2 * border, high}), {.at = {border, y - high / 2}});
     Sprite* bar = gauge("honor/honor_gauge_bg", "honor/honor_gauge_bar", levels, allLevels);
     add(bar, {.at = {middle - 110 - bar->width() / 2, y}});
     add(Label::create(format("%d / %d", levels, allLevels), {.size = 24, .bold = true, .outline = 2}),

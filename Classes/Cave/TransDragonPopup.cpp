@@ -13,7 +13,7 @@
 static const Window window{"TransDragonPopup", [](int account) { return TransDragonPopup::create(account); }};
 
 static TextStyle style(float size, float width = 0) {
-    return {.size = size, .bold = true, .box = {width, 0}, .outline = 2, .outlineColor = {45, 10, 0}};
+    return {.size = size, .bold = true, .box = {width, 0}};
 }
 
 bool TransDragonPopup::init(int accountNumber) {
@@ -27,9 +27,11 @@ bool TransDragonPopup::init(int accountNumber) {
     portrait->removeChildren();
     portrait->add(Sprite::frame(getEggPicture(dragon->getNo())), {.at = portrait->getContentSize().middle()});
     form = add(Node::create());
-    form->add(fitted(text("transDragonMsg2", dragon->getName()), style(20), width() - 40),
+    form->add(NineSlice::frame("scale9/quickitem_bg", {16, 16, 2, 2}, {width() - 50, 216}),
+              {.at = {middle, 170}});
+    form->add(fitted(text("transDragonMsg2", dragon->getName()), style(20), width() - 90),
               {.at = {middle, 250}});
-    form->add(Label::create(text("transDragonMsg5_1"), style(22, width() - 40)), {.at = {middle, 160}});
+    form->add(Label::create(text("transDragonMsg5_1"), style(22, width() - 90)), {.at = {middle, 160}});
     menu = form->add(Menu::of(), {.at = {0, 0}});
     addWorlds();
     menu->add(button("transDragonMsg3", [this] { onClickTransBtn(); }), {.at = {middle, 34}});

@@ -3,13 +3,11 @@
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 
-static constexpr Color shade{0, 0, 0, 200};
-
 namespace {
 // What scrolls behind it can't be tapped through it.
 class Band : public ColorLayer {
 public:
-    static Band* create(Size size) { return make<Band>(shade, size); }
+    static Band* create(Size size) { return make<Band>(Popup::shade, size); }
     bool init(Color color, Size size) {
         if (!ColorLayer::init(color, size)) return false;
         setTouchEnabled(true);
@@ -25,7 +23,7 @@ bool ListWindow::setUp(int color) {
     constexpr float border = 10, shadow = 30;
     float wide = width() - 2 * border, bottom = height() - 5 - bandHeight;
     add(Band::create({wide, bandHeight}), {.at = {border, bottom}, .z = 1});
-    add(GradientLayer::create(shade, {0, 0, 0, 0}, {0, -1}, {wide, shadow}),
+    add(GradientLayer::create(shade, {shade.r, shade.g, shade.b, 0}, {0, -1}, {wide, shadow}),
         {.at = {border, bottom - shadow}, .z = 1});
     return true;
 }

@@ -8,7 +8,7 @@
 // stand.
 class ListWindow : public Popup2 {
 protected:
-    static constexpr float bandHeight = 50, inset = 66;  // what the list leaves free for the band
+    static constexpr float bandHeight = 50, inset = 70;  // what the list leaves free for the band
 
     bool setUp(int color);
 

@@ -5,7 +5,7 @@
 
 static void darken(Node* box) {
     box->setCascade(true, true);
-    box->setColor({165, 165, 165});
+    box->setColor({200, 200, 200});
 }
 
 void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark) {
@@ -22,9 +22,9 @@ void addMission(Node* cell, const MissionView& mission, Node* prize, bool isDark
               {.at = {left + center, middle - box->height() / 2 + 20}, .z = 1});
     cell->add(prize, {.at = {right, middle}, .anchor = {1, 0.5f}});
     if (isDark) darken(box);
-    if (!mission.isCleared) return;
-    darken(prize);
-    cell->add(Sprite::frame("mission/txt_clear"), {.at = {10, 100}, .anchor = {0, 1}, .z = 2});
+    cell->add(Sprite::frame(mission.isCleared ? "mission/txt_clear" : "added/seal_place"),
+              {.at = {10, 100}, .anchor = {0, 1}, .z = 2});
+    if (mission.isCleared) darken(prize);
 }
 
 Node* missionPrize(Node* picture, int count, const char* frame) {

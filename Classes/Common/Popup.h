@@ -20,7 +20,8 @@ enum class PopupType { Plain, ThinTitle, ThickTitle, Main, None };
 // that may not close yet calls setBackKeyEnabled(false).
 class Popup : public Layer {
 public:
-    static constexpr Color night{58, 55, 102};  // of the title bars that the maker's windows have
+    static constexpr Color night{58, 55, 102};    // of the title bars that the maker's windows have
+    static constexpr Color shade{4, 3, 70, 200};  // of what lies along an upper edge: on paper, the same
 
     static constexpr int z = 1000;
 

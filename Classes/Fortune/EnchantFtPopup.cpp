@@ -51,7 +51,7 @@ void EnchantFtPopup::put(int slot, const Item& item) {
     if (slot == Result)
         picture->run(forever(scaleTo(0.2, 1.1f), scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f),
                              scaleTo(0.14, 0.95f), scaleTo(0.1, 1.06f), scaleTo(0.1, 1), wait(0.5)));
-    picture->add(fitted(item.getName(), {.bold = true}, 165), {.at = {picture->width() / 2, -40}});
+    picture->add(fitted(item.getName(), {.bold = true}, 136), {.at = {picture->width() / 2, -40}});
     lay(slot, picture);
 }
 

@@ -42,7 +42,7 @@ Node* HealFtPopup::bedOf(const Dragon& dragon) {
     constexpr float letters = 24;
     bed->add(getThumbnailSprite(dragon), {.at = {middle, 98}});
     if (!dragon.getStun()) {
-        bed->add(fitted(text("cureMsg"), {.size = letters, .bold = true, .outline = 2}, bed->width() - 10),
+        bed->add(fitted(text("cureMsg"), {.size = letters, .bold = true, .outline = 2}, bed->width() - 24),
                  {.at = {middle, 24}});
     } else if (dragon.getCure()) {
         bed->add(Sprite::frame("language/heal_dragon_heal"), {.at = bed->getContentSize().middle()});

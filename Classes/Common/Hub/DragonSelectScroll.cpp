@@ -53,13 +53,15 @@ bool DragonSelectScroll::isBreeding(const Dragon& dragon) const {
 void DragonSelectScroll::addCell(Node* cell, int index) const {
     const Dragon& dragon = *dragons[index];
     Point middle = cell->getContentSize().middle();
-    Sprite* portrait = cell->add(getThumbnailSprite(dragon), {.at = middle, .scale = 0.8f});
+    constexpr float gap = 5;
+    Sprite* portrait = cell->add(getThumbnailSprite(dragon), {.at = middle});
     if (!portrait) return;
+    portrait->setScale(std::min(0.8f, (cell->height() - gap) / portrait->height()));
     Point inside = portrait->getContentSize().middle(), corner = inside + Point{32, 32};
     if (dragon.getStun() == 1) portrait->add(Sprite::frame("cave/icon_injury2"), {.at = inside});
     if (isBreeding(dragon)) portrait->add(Sprite::frame("cave/icon_cave_breed"), {.at = corner});
     if (dragon.getTag() == underCastle) portrait->add(Sprite::frame("cave/icon_cave_castle"), {.at = corner});
-    if (&dragon == framed) cell->add(Sprite::frame("cave/dragon_select"), {.at = middle});
+    if (&dragon == framed) portrait->add(Sprite::frame("cave/dragon_select"), {.at = inside});
 }
 
 void DragonSelectScroll::choose(int index) {
