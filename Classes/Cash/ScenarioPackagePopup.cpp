@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/Player/ScenarioManager.h"
 #include "Classes/Session/InAppPurchase.h"
@@ -61,8 +62,7 @@ bool ScenarioPackageExplainPopup::init(int package) {
                                                   .align = Align::Left,
                                                   .vertical = VerticalAlign::Center}),
         {.at = {300, 290}});
-    add(Label::create(text("scPackageCondition"), {.size = 18, .color = red, .box = {230, 0}}),
-        {.at = {300, 230}});
+    add(fitted(text("scPackageCondition"), {.size = 18, .color = red}, 230), {.at = {300, 230}});
     Node* contents =
         add(NineSlice::frame("scale9/pop_black", {13, 13, 1, 1}, {380, 100}), {.at = {225, 130}});
     contents->add(Label::create(write("scPackageItem"), {.size = 20, .box = {370, 0}}), {.at = {190, 50}});

@@ -68,8 +68,7 @@ bool ChatLayer::init() {
                {.at = {quiet->width() / 2, -16}});
     add(ChatLanguageBox::create(), {.at = {0, 0}, .z = 1});
     MenuItem* exit = addExit("chat/wh1_chat_1", {32, height() - 25});
-    exit->setScale(0.85f);
-    exit->add(Sprite::frame("common/exit_1"), {.at = {exit->width() - 6, 8}, .scale = 0.6f});
+    exit->add(Sprite::frame("common/exit_1"), {.at = {exit->width() - 4, 6}, .scale = 0.55f});
 
     updateChat();
     showState();

@@ -174,11 +174,12 @@ void ChatLanguageBox::open() {
     constexpr Point corner{12, 366};  // the upper left one, below the flag
     choice = Popup::create(PopupType::None);
     choice->setIsBlockBg(false);
-    choice->add(ColorLayer::create({0, 0, 0, 240}, size), {.at = corner - Point{0, size.height}});
+    choice->add(NineSlice::frame("chat/wh1_chat_back1", {20, 20, 10, 10}, size),
+                {.at = corner - Point{0, size.height}, .anchor = {0, 0}});
     Menu* menu = choice->add(Menu::of(), {.at = {0, 0}});
     auto close = [choice = choice] { choice->hide(); };
     menu->add(MenuItem::area(choice->getContentSize(), close), {.at = choice->getContentSize().middle()});
-    Point at = corner + Point{32, -10 - rowHeight / 2};
+    Point at = corner + Point{42, -10 - rowHeight / 2};
     for (int i = 0; i < std::ssize(languages); ++i, at.y -= rowHeight) {
         auto code = static_cast<ChatManager::ChatLangCode>(i + 1);
         bool isNow = code == chat->getLanguage();

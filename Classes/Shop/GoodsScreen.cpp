@@ -38,8 +38,8 @@ PictureLabel* GoodsScreen::addBalanceBox(const char* frame, float left) {
 }
 
 void GoodsScreen::addKeeper() {
-    TextStyle style{.size = 16, .bold = true, .box = {300, 77}, .vertical = VerticalAlign::Center};
-    npcLabel = add(AnimatedLabel::create("", style, 0, 0.03), {.at = {14, 14}, .anchor = {0, 0}, .z = 1});
+    TextStyle style{.size = 16, .bold = true, .box = {272, 77}, .vertical = VerticalAlign::Center};
+    npcLabel = add(AnimatedLabel::create("", style, 0, 0.03), {.at = {22, 14}, .anchor = {0, 0}, .z = 1});
 }
 
 void GoodsScreen::say(std::string_view text, Color color) {

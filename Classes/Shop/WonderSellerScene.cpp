@@ -65,7 +65,7 @@ void WonderSellerScene::setFrdRateBar(const FriendlyRate& rate) {
     auto points =
         gauge->add(PictureLabel::create(words, font),
                    {.at = gauge->getContentSize().middle() + Point{101, 15}, .anchor = {1, 0.5f}, .z = 1});
-    constexpr float room = 110;  // beside the gauge's name
+    constexpr float room = 94;  // beside the gauge's name
     points->setScale(std::min(0.7f, room / points->width()));
 }
 

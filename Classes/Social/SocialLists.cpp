@@ -283,7 +283,7 @@ bool SocialFriendAcceptLayer::init(Changed changed) {
     if (!SocialList::init(std::move(changed))) return false;
     addTopButton("social/bt_top_friend", "socialAllAccept", {590, height() - 12}, 1,
                  [this] { answerAll("social/accept_friend_all.php", "result"); });
-    addTopButton("guild/bt_allreject", "guild_all_reject2", {610, height() - 12}, 0,
+    addTopButton("guild/bt_allreject", "guild_all_reject2", {610, height() - 17}, 0,
                  [this] { answerAll("social/reject_friend_all.php", "r"); });
     nobody = add(Label::create(text("noFriends"), {.size = 22, .color = black}), {.at = middle});
     nobody->setVisible(false);

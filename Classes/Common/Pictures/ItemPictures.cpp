@@ -7,6 +7,8 @@
 #include "engine/base/text.h"
 #include "engine/draw/label.h"
 
+#include <algorithm>
+
 Sprite* getItemSpriteMedium(const Item& item) { return Sprite::frame("item/medium/" + item.getPhotoUrl()); }
 
 Sprite* getItemSpriteSmall(const Item& item) {
@@ -32,8 +34,13 @@ static Sprite* itemBox() {
 static const Point pictureOffset{0, -12};
 
 static void addCaption(Sprite* box, const std::string& text, float size) {
-    TextStyle style{
-        .size = size, .bold = true, .color = black, .box = {90, 50}, .vertical = VerticalAlign::Center};
+    constexpr float room = 90;
+    TextStyle style{.size = size, .bold = true, .color = black};
+    // What is a little too long gets smaller letters; more takes two lines, clear of the field's edges.
+    float part = room / std::max(room, Label::measure(text, style).width);
+    style.size *= part >= 0.8f ? part : 0.9f;
+    style.box = {room + 1, 50};
+    style.vertical = VerticalAlign::Center;
     box->add(Label::create(text, style), {.at = {box->width() / 2, box->height() - 21}});
 }
 
