@@ -44,14 +44,14 @@ bool UnderPopup::init(const Dungeon& of) {
 void UnderPopup::explain(const std::string& label) {
     constexpr float right = 575;
     panel->removeChildren();
-    panel->add(Label::create(format("Lv. %d", dungeon->spot.level), {.size = 15, .bold = true}),
-               {.at = titleAt});
     panel->add(Sprite::frame(dungeon->boss), {.at = {0, 0}, .anchor = {0, 0}, .z = -1});
     Sprite* plate = panel->add(Sprite::frame("dungeon/dungeon_name_bg"),
                                {.at = {right, frame.height - 40}, .anchor = {1, 1}});
     plate->add(Label::create(text(dungeon->name), {.size = 20, .bold = true}),
                {.at = plate->getContentSize().middle()});
-    panel->add(Label::create(text(std::string(dungeon->name) + "Explain"), {.size = 15, .color = black}),
+    plate->add(levelBadge(dungeon->spot.level, "adventure/lv_s"), {.at = {20, plate->height() / 2}});
+    panel->add(Label::create(text(std::string(dungeon->name) + "Explain"),
+                             {.size = 15, .color = black, .box = {plate->width(), 0}}),
                {.at = {right, frame.height / 2 + 12}, .anchor = {1, 0.5f}});
     Sprite* finds = panel->add(Sprite::frame("dungeon/item_list_bg"), {.at = {right, 66}, .anchor = {1, 0}});
     finds->add(fitted(label, {.size = 16, .bold = true}, finds->width() - 16),

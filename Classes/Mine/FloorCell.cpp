@@ -17,7 +17,7 @@ bool FloorCell::init(const mine::Floor& floor, Size size, bool isRallyPoint) {
     else if (floor.stage == Raid) showRaid(floor.boss);
     else if (floor.stage != None) showOre(floor);
     bar->add(Label::create(text("mine_floor", floor.no), {.size = 18, .bold = true, .color = cyan}),
-             {.at = {12, bar->height() - 6}, .anchor = {0, 1}});
+             {.at = {10, bar->height() - 5}, .anchor = {0, 1}});
     if (isRallyPoint)
         bar->add(Sprite::frame("mine/mineUI_rallypoint"),
                  {.at = {bar->width() + 15, bar->height() + 2}, .anchor = {1, 1}});
@@ -51,7 +51,7 @@ void FloorCell::showRaid(const mine::Boss& boss) {
 // --- ore --------------------------------------------------------------------------------------------------
 
 void FloorCell::showOre(const mine::Floor& floor) {
-    constexpr float gap = 2;
+    constexpr float gap = 5;
     bool isHeld = floor.stage == mine::Stage::Held;
     Point middle = bar->getContentSize().middle();
     auto addPair = [this, y = middle.y](float x, const char* caption, const std::string& value, Color color) {

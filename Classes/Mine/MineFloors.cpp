@@ -99,7 +99,7 @@ void MineFloors::addRanking() {
         TableView::create(
             size, {.count = [this] { return std::ssize(floor.best); }, .size = {0, rowHeight}, .cell = fill}),
         {.at = {0, 10}});
-    nobody = box->add(emptyList("mine_nobody"), {.at = {box->width() / 2, size.height / 2}});
+    nobody = box->add(emptyList("mine_nobody", black), {.at = {box->width() / 2, size.height / 2}});
     ownRow = box->add(Node::create(), {.at = {0, size.height + 25}});
     ownRow->setContentSize({size.width, rowHeight});
     showRanking();

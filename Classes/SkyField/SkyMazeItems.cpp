@@ -48,7 +48,7 @@ void SkyMazeItemBuyPopup::addItems() {
         Sprite* price = cell->add(Sprite::frame("shop/number_box"), {.at = {middle.x, 24}});
         price->add(Sprite::frame("common/top_dia"), {.at = {18, price->height() / 2}, .scale = 0.8f});
         price->add(PictureLabel::create(std::to_string(item->getPrice()), "fonts/shop_money.fnt"),
-                   {.at = price->getContentSize().middle() + Point{10, 0}});
+                   {.at = price->getContentSize().middle() + Point{10, 0}, .scale = 0.8f});
         menu->add(MenuItemCustom::of(cell, [this, item] { select(item); }), {.at = {x, 200}});
         x += 190;
     }
@@ -127,12 +127,13 @@ bool SkyMazeItemPopup::init(Dragon* its, int full, std::function<void()> toTell)
         row->add(Menu::of(MenuItemCustom::of(box, [this, held = Ref(item)] { use(held); })),
                  {.at = row->getContentSize().middle()});
     };
+    if (!items.empty()) add(paperMark(250), {.at = {540, height() / 2}});  // beside the two there are
     table = add(TableView::create({690, 250}, {.count = [this] { return static_cast<int>(items.size()); },
                                                .size = {150, 0},
                                                .cell = cell,
                                                .direction = Scroll::Horizontal}),
                 {.at = {30, 25}});
-    if (items.empty()) add(emptyList("sky_wave_no_items"), {.at = getContentSize().middle()});
+    if (items.empty()) add(emptyList("sky_wave_no_items", black), {.at = getContentSize().middle()});
     return true;
 }
 

@@ -93,8 +93,9 @@ void SkySlayerBattleScene::addInfo() {
     Sprite* level = panel->add(Sprite::frame("skypalace/bg_slayer_lv"), {.at = {0, y}, .anchor = {0, 0.5f}});
     level->add(Label::create(std::to_string(monster->getLevel()), {.size = 15, .bold = true, .outline = 2}),
                {.at = level->getContentSize().middle()});
-    float nameX = level->width() + 15, attX = 214;
-    panel->add(fitted(monster->getName(), {.size = 20, .bold = true, .outline = 2}, attX - 20 - nameX),
+    constexpr float attX = 214, beforeIt = 35;  // half its picture, and a gap
+    float nameX = level->width() + 15;
+    panel->add(fitted(monster->getName(), {.size = 20, .bold = true, .outline = 2}, attX - beforeIt - nameX),
                {.at = {nameX, y}, .anchor = {0, 0.5f}});
     auto addValue = [&](const char* icon, float x, int value, Color color) {
         Sprite* picture = panel->add(Sprite::frame(icon), {.at = {x, y}});

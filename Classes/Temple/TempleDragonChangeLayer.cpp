@@ -74,7 +74,7 @@ void TempleDragonChangeLayer::addPanel(float y, const Look& look) {
     static constexpr const char* icons[] = {"common/lv_hp", "common/lv_atk", "common/lv_def"};
     constexpr Color colors[] = {{205, 45, 45}, {20, 120, 60}, {40, 80, 190}};
     for (size_t i = 0; i < look.values.size(); ++i) {
-        Point at{130, 98 - 35 * static_cast<float>(i)};
+        Point at{138, 98 - 35 * static_cast<float>(i)};
         Sprite* icon = panel->add(Sprite::frame(icons[i]), {.at = at, .anchor = {0, 0.5f}});
         at.x += icon->width() + 4;
         panel->add(fitted(look.values[i], {.size = 17, .bold = true, .color = colors[i]}, 344 - at.x),

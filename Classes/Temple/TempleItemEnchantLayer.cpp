@@ -92,7 +92,8 @@ void TempleItemEnchantLayer::showSlots() {
         column.runes =
             page->add(Label::create(text("enchant_special", "", 0.0), style), {.at = {x, middle.y - 70}});
     }
-    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = middle + Point{10, 25}});
+    float between = (slots[0]->getBoundingBox().middle().x + slots[1]->getBoundingBox().middle().x) / 2;
+    page->add(Sprite::frame("darov/darov_enchant_plus"), {.at = {between, middle.y + 25}});
     price = page->add(Label::create(text("enchantPrice", "0"), {.size = 15, .color = black, .box = {490, 0}}),
                       {.at = {middle.x, 60}, .anchor = {0.5f, 0}});
     menu->add(button(

@@ -2,6 +2,7 @@
 
 #include "Classes/Common/Buttons.h"
 #include "Classes/Common/Screens.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Manager/SoundManager.h"
 #include "engine/draw/skeleton.h"
@@ -32,7 +33,7 @@ bool TempleLayer::init() {
         MenuItem* button =
             menu->add(MenuItemCustom::create(service.picture, open),
                       {.at = service.corner, .anchor = {service.corner.x == left ? 0.0f : 1, 1}});
-        button->add(Label::create(text(service.name), {.size = 20, .bold = true, .outline = 2}),
+        button->add(fitted(text(service.name), {.size = 20, .bold = true}, button->width() - 18),
                     {.at = {button->width() / 2, button->height() - 3}, .anchor = {0.5f, 1}});
     }
     menu->add(MenuItemCustom::create("common/exit_6", [this] { onClickBackBtn(); }),

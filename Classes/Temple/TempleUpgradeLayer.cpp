@@ -74,11 +74,13 @@ bool TempleCapsuleDragonListPopup::init(Changed changed) {
             TempleDragonChangeLayer::create(UpgradeType::Temple, dragon->getTag(), done)->show(this);
         };
         box->add(Menu::of(), {.at = {0, 0}})
-            ->add(button("upgrade_up", choose, ButtonColor::Style5), {.at = {middle.x, 22}, .scale = 0.8f});
+            ->add(button("upgrade_up", choose, ButtonColor::Style5), {.at = {middle.x, 23}});
         return box;
     };
+    constexpr int columns = 4;
+    if (std::ssize(dragons) <= columns) add(paperMark(220), {.at = {width() / 2, 120}, .opacity = 30});
     add(GridTable::create({570, 398}, {.count = [count = static_cast<int>(dragons.size())] { return count; },
-                                       .columns = 4,
+                                       .columns = columns,
                                        .step = {140, 170},
                                        .thing = thing}),
         {.at = {15, 15}});
