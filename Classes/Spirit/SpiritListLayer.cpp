@@ -74,11 +74,11 @@ void SpiritListLayer::addSpirit(Node* cell, int index) {
         MenuItemCustom::create("skypalace/box_spirit_equip", [=, this] { onClickSpiritBtn(spirit); });
     cell->add(Menu::of(card), {.at = cell->getContentSize().middle()});
     Point middle = card->getContentSize().middle();
-    card->add(pieces::figure(spirit, {126, 108}), {.at = {middle.x, 98}});
+    card->add(pieces::figure(spirit, {126, 108}, 0.85f), {.at = {middle.x, 98}});
     card->add(pieces::stars(spirit.degree), {.at = {middle.x, 174}});
     card->add(Label::create(format("LV.%d", spirit.level), {.size = 15, .bold = true, .color = {0, 0, 200}}),
-              {.at = {middle.x, 36}});
-    card->add(fitted(spirit.name, {.size = 15, .bold = true, .color = black}, 116), {.at = {middle.x, 19}});
+              {.at = {middle.x, 34}});
+    card->add(fitted(spirit.name, {.size = 15, .bold = true, .color = black}, 116), {.at = {middle.x, 17}});
     if (!spirit.isDragonTag) return;
     card->add(shadeOf("skypalace/box_spirit_equip", 100), {.at = middle});
     card->add(Sprite::frame("skypalace/spirit_equip_check"), {.at = middle});

@@ -6,6 +6,7 @@
 #include "Classes/Common/Pictures/DragonPictures.h"
 #include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
+#include "Classes/Manager/GameManager.h"
 #include "Classes/Model/Dragon/DragonGrowth.h"
 #include "Classes/Model/Dragon/DragonRun.h"
 #include "Classes/Model/Item/Item.h"
@@ -38,7 +39,7 @@ bool TeamPicker::init(PartyLists its, TeamOptions how, std::function<void(Cards)
     Sprite* ground = add(Sprite::frame("colosseum/tag_dragon_select_bg"), {.at = middle});
     ground->setScaleY(1.1f);
     bool hasLenders = options.tabs == TeamOptions::Lenders;
-    Point box{105, hasLenders ? 127.0f : 140};  // lower where the lenders' names stand above
+    Point box{options.care ? 105.0f : 115, hasLenders ? 131.0f : 140};  // lower where names stand above
     table =
         add(TableView::create(
                 {ground->width(), 280},
@@ -150,8 +151,9 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
     box->add(getDragonSpine(*dragon),
              {.at = Point{inside.x / 2, inside.y / 2 + 20} + getSpriteTeamPadding(*dragon),
               .scale = dragon->getCapsule() > 0 ? 0.6f : 0.4f});
-    box->add(fitted(dragon->getName(), {.size = 15, .bold = true, .color = {45, 10, 0}}, 170),
-             {.at = {inside.x / 2, inside.y - 18}, .z = 1});
+    TextStyle name{
+        .size = 15, .bold = true, .color = {45, 10, 0}, .outline = 2, .outlineColor = {255, 244, 220}};
+    box->add(fitted(dragon->getName(), name, 170), {.at = {inside.x / 2, inside.y - 18}, .z = 1});
     addAccessory(box, *dragon);
     struct {
         int own, bonus;
@@ -166,13 +168,16 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
         y -= 18;
     }
     if (options.adorn) options.adorn(box, *dragon);
-    if (dragon->isLent()) {
+    if (options.tabs == TeamOptions::Lenders) {
         Sprite* plate = box->add(Sprite::frame("darov/darov_player_name_box"),
                                  {.at = {inside.x / 2, inside.y}, .anchor = {0.5f, 0}});
-        plate->add(fitted(dragon->getFriendNick(), {.size = 17, .bold = true}, plate->width() - 16),
+        const std::string& owner =
+            dragon->isLent() ? dragon->getFriendNick() : GameManager::getInstance()->getUserNick();
+        plate->add(fitted(owner, {.size = 17, .bold = true}, plate->width() - 16),
                    {.at = plate->getContentSize().middle()});
     }
-    if (cardOf(dragon)) box->add(ColorLayer::create({0, 0, 0, 150}, box->getContentSize()));
+    if (cardOf(dragon))
+        box->add(shadeOf("colosseum/tag_dragon_info_box"), {.at = box->getContentSize().middle(), .z = 1});
     Menu* menu = Menu::of();
     menu->add(MenuItemCustom::of(box, [this, held = Ref(dragon)] { tap(held); }), {.at = {0, 0}});
     return menu;

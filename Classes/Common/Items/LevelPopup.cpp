@@ -69,6 +69,7 @@ void LevelPopup::addValues(const LevelChange& change, bool isUp) {
         write(std::to_string(before), {105, 2}, 37);
         add(Sprite::frame(format("common/statup_%s", row.name)), {.at = at + Point{143, 2}, .anchor = left});
         write(std::to_string(after), {170, 2}, 60);
+        style.size = 14;
         write(isUp ? format("(%+d / %d)", after - before, best) : format("(%+d)", after - before), {110, -17},
               80);
         if (isUp && after - before == best) {
