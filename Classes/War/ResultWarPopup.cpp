@@ -3,6 +3,7 @@
 #include "Classes/Common/Alert.h"
 #include "Classes/Common/Screens.h"
 #include "Classes/Common/WarRequest.h"
+#include "Classes/Common/Widgets.h"
 #include "Classes/Manager/CSVManager.h"
 #include "Classes/Model/World/WarManager.h"
 
@@ -12,12 +13,16 @@ bool ResultWarPopup::init() {
     if (!setUp(PopupType::Plain, {500, 320})) return false;
     const WarManager* war = WarManager::getInstance();
     int winner = war->winner();
-    Point top{width() / 2, height() - 8};
-    if (war->isWon()) add(Sprite::frame("common/ribbon"), {.at = top, .z = 2});
-    if (winner) add(Sprite::frame(war->isWon() ? "war/txt_victory" : "war/txt_defeat"), {.at = top, .z = 3});
-    else
-        add(Label::create(text("warDraw"), {.size = 30, .bold = true, .outline = 3, .outlineColor = night}),
-            {.at = top, .z = 3});
+    Point edge{width() / 2, height()}, above = edge + Point{0, 32};
+    if (war->isWon()) {
+        add(Sprite::frame("common/ribbon"), {.at = edge, .z = 2});
+        add(Sprite::frame("war/txt_victory"), {.at = edge + Point{0, 14}, .z = 3});
+    } else if (winner) {
+        add(Sprite::frame("war/txt_defeat"), {.at = above});
+    } else {
+        TextStyle style{.size = 30, .bold = true, .outline = 3, .outlineColor = night};
+        add(fitted(text("warDraw"), style, width()), {.at = above});
+    }
     addSide(WarManager::Light, winner);
     addSide(WarManager::Dark, winner);
     addButtons(button("ok", [this] { goOn(); }));
@@ -39,7 +44,7 @@ void ResultWarPopup::addSide(int side, int winner) {
     Sprite* half = Sprite::frame(its.ground);
     float middle = half->width() / 2;
     add(half, {.at = {width() / 2 + (isLight ? -middle : middle), 170}});
-    half->add(Sprite::frame(its.sign), {.at = {middle, 77}, .scale = hasLost ? 1.2f : 1.6f});
+    half->add(Sprite::frame(its.sign), {.at = {middle, 77}, .scale = hasLost ? 1.1f : 1.45f});
     // Both stand beside the window, on the screen's lower edge.
     constexpr float outside = 72, below = -80;
     add(Sprite::frame(hasLost ? its.lost : its.won), {.at = {isLight ? -outside : width() + outside, below},

@@ -99,13 +99,13 @@ void WarDragonPopup::addBottom(Node* card, Menu* menu, Ref<Dragon> dragon) {
         Sprite* plate =
             card->add(Sprite::frame("language/mydragon_heal"),
                       {.at = {card->width() / 2, card->height() - 15}, .anchor = {0.5f, 1}, .z = 1});
-        TextStyle style{.size = 20, .bold = true, .outline = 2};
+        TextStyle style{.size = 20, .bold = true, .color = black};
         Label* clock =
             plate->add(Label::create("", style), {.at = {plate->width() / 2, 4}, .anchor = {0.5f, 0}});
         countDown(
             clock, [war, dragon] { return war->secondsToCure(*dragon); }, Util::clockLeft);
     } else if (main && main->getTag() == dragon->getTag()) {
-        card->add(fitted(text("dragonSelected"), {.size = 25, .bold = true}, 124), {.at = bottom});
+        card->add(fitted(text("dragonSelected"), {.size = 25, .bold = true}, 104), {.at = bottom});
     } else {
         addButton("selectDragon", [tag = dragon->getTag()] { Dragon::updateDVisible(tag); });
     }

@@ -67,11 +67,11 @@ bool WarDummyResultPopup::init(WarDummyResult result) {
         const char* key;
         int value;
     };
-    float y = 161;
+    float y = 174;
     for (auto [key, value] : {Line{"bombDestroyed", result.bombs}, Line{"trapDestroyed", result.traps},
                               Line{"warrankingPointEarned", result.points()}}) {
         add(Label::create(text(key, value), {.size = 20, .color = black}), {.at = {width() / 2, y}});
-        y -= 38;
+        y -= 36;
     }
     addButtons(button("ok", [this] {
         Params params{{"warPoint", std::to_string(WarManager::getWarPoint())}, warRecord("userData")};

@@ -35,7 +35,8 @@ static const Window raised{"GuildWarUpgradePopup", [] {
                                    [] {});
                            }};
 
-static constexpr Color yellow{255, 255, 0}, green{0, 121, 43}, blue{0, 66, 141};
+static constexpr Color yellow{255, 255, 0}, brown{96, 57, 19}, crimson{184, 32, 36}, green{0, 121, 43},
+    blue{0, 66, 141};
 static constexpr Size panelSize{550, 380}, buttonSize{150, 40};
 
 static Node* addStars(Node* to, Point at, int grade) {
@@ -71,7 +72,7 @@ void GuildWarSelectGuardianPopup::addGuardian(int choice) {
     Ref<Monster> monster = Monster::createWithMonsterNo(no);
     Node* panel = add(NineSlice::frame("scale9/pop_bg", {16, 16, 12, 12}, size),
                       {.at = {width() / 2 + size.width * static_cast<float>(choice - 1), 220}});
-    panel->add(fitted(monster->getName(), {.size = 25, .bold = true, .color = black}, size.width - 24),
+    panel->add(fitted(monster->getName(), {.size = 25, .bold = true, .color = black}, size.width - 36),
                {.at = {middle, size.height - 28}});
     auto [icon, kind] = kinds[choice];
     Label* words = panel->add(Label::create(text(kind), {.size = 22, .bold = true, .color = black}),
@@ -84,7 +85,7 @@ void GuildWarSelectGuardianPopup::addGuardian(int choice) {
                            text("guild_raid_att_num", monster->getAtt()),
                            text("guild_raid_def_num", monster->getDef())};
     for (int i = 0; i < 3; ++i)
-        values->add(fitted(lines[i], {.bold = true}, 134), {.at = {75, 63 - 23.0f * static_cast<float>(i)}});
+        values->add(fitted(lines[i], {.bold = true}, 126), {.at = {75, 62 - 22.0f * static_cast<float>(i)}});
     panel->add(monsterFigure(no, 0.2f), {.at = {middle, 122}});
     MenuItem* item = button("selectDragon", [=, this] { choose(choice); });
     item->setContentSize({90, 40});
@@ -132,22 +133,22 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
                              {.at = {panelSize.width - 16, 14}, .anchor = {1, 0}});
     float middle = stats->width() / 2;
     stats->add(Label::create(text("guild_raid_guardian_lv", guild.level),
-                             {.size = 20, .bold = true, .color = yellow, .outline = 1}),
-               {.at = {middle, 266}});
-    stats->add(fitted(text("guild_raid_upgrade"), {.bold = true, .outline = 1}, 100), {.at = {68, 236}});
-    addStars(stats, {134, 236}, guild.grade);
+                             {.size = 20, .bold = true, .color = yellow}),
+               {.at = {middle, 268}});
+    stats->add(fitted(text("guild_raid_upgrade"), {.bold = true}, 100), {.at = {68, 240}});
+    addStars(stats, {134, 240}, guild.grade);
     struct {
         const char* icon;
         int value;
         Color color;
-    } const values[] = {{"common/lv_hp", guild.hp, white},
+    } const values[] = {{"common/lv_hp", guild.hp, crimson},
                         {"common/lv_atk", guild.att, green},
                         {"common/lv_def", guild.def, blue}};
-    float y = 204;
+    float y = 200;
     for (auto& [icon, value, color] : values) {
-        TextStyle style{.size = 18, .bold = true, .color = color, .outline = color == white ? 1.0f : 0};
         stats->add(Sprite::frame(icon), {.at = {74, y}});
-        stats->add(Label::create(Util::withCommas(value), style), {.at = {126, y}, .anchor = {0, 0.5f}});
+        stats->add(Label::create(Util::withCommas(value), {.size = 18, .bold = true, .color = color}),
+                   {.at = {126, y}, .anchor = {0, 0.5f}});
         y -= 32;
     }
     if (guild.isOwn()) return addUpgrades(stats), true;
@@ -230,6 +231,9 @@ bool GuildWarUpgradePopup::init(const Reply& reply, std::function<void()> closed
     panel->add(Sprite::frame("common/ribbon"), {.at = top});
     panel->add(Sprite::frame(isLevel ? "common/txt_lvup" : "guild/guild_evolution_text"),
                {.at = top + Point{0, 14}});
+    panel->add(fitted(Monster::createWithMonsterNo(reply.integer("dNo"))->getName(),
+                      {.size = 20, .bold = true}, panelSize.width - 240),
+               {.at = top - Point{0, 43}});
     constexpr Point left{135, 150};
     panel->add(Sprite::frame("guild/guild_levelup_EF"), {.at = left})->run(forever(rotateBy(3, 180)));
     panel->add(monsterFigure(reply.integer("dNo"), 0.4f), {.at = left});
@@ -237,25 +241,26 @@ bool GuildWarUpgradePopup::init(const Reply& reply, std::function<void()> closed
 
     Node* stats = panel->add(NineSlice::frame("guild/guild_popup_box7", {}, {264, 290}),
                              {.at = {panelSize.width - 16, 14}, .anchor = {1, 0}});
-    auto addRow = [&](float left, float y, const std::string& before, const std::string& after, Color color) {
-        constexpr float arrow = 182, room = 14;
-        TextStyle style{.size = 18, .bold = true, .outline = 1};
-        stats->add(fitted(before, style, arrow - room - left), {.at = {(left + arrow - room) / 2, y}});
-        stats->add(Sprite::frame("guild/guild_arrow"), {.at = {arrow, y}, .scale = 0.7f});
-        style.color = color;
-        if (color == green) style.outline = 0;
-        stats->add(fitted(after, style, 62), {.at = {228, y}});
+    auto addRow = [&](Point arrow, float apart, const std::string& before, Color old,
+                      const std::string& after, Color color) {
+        float room = 2 * (apart - 14);
+        stats->add(fitted(before, {.size = 18, .bold = true, .color = old}, room),
+                   {.at = arrow - Point{apart, 0}});
+        stats->add(Sprite::frame("guild/guild_arrow"), {.at = arrow, .scale = 0.7f});
+        stats->add(fitted(after, {.size = 18, .bold = true, .color = color}, room),
+                   {.at = arrow + Point{apart, 0}});
     };
-    if (isLevel)
-        addRow(12, 250, text("guild_raid_level", level - 1), text("guild_raid_level", level), yellow);
-    else addRow(12, 250, text("guild_raid_grade", grade - 1), std::to_string(grade), yellow);
+    const char* what = isLevel ? "guild_raid_level" : "guild_raid_grade";
+    int now = isLevel ? level : grade;
+    addRow({stats->width() / 2, 255}, 62, text(what, now - 1), yellow,
+           isLevel ? text(what, now) : std::to_string(now), yellow);
     float y = 200;
     for (auto [icon, before, after] :
          {std::tuple{"common/lv_hp", "hp", "hp2"}, std::tuple{"common/lv_atk", "att", "att2"},
           std::tuple{"common/lv_def", "def", "def2"}}) {
         stats->add(Sprite::frame(icon), {.at = {54, y}});
-        addRow(104, y, Util::withCommas(reply.integer(before)), Util::withCommas(reply.integer(after)),
-               green);
+        addRow({182, y}, 46, Util::withCommas(reply.integer(before)), brown,
+               Util::withCommas(reply.integer(after)), green);
         y -= 40;
     }
     MenuItemRounded* ok = button("ok", [this] { hide(); });

@@ -16,7 +16,7 @@
 static const Screen screen{"GuildWarLobbyScene", GuildWarLobbyScene::createScene};
 
 static constexpr float pointsRight = 252;  // in a row
-static constexpr Color brown{96, 57, 19}, yellow{255, 255, 0};
+static constexpr Color brown{96, 57, 19}, yellow{255, 255, 0}, gold{255, 214, 70};
 
 bool GuildWarLobbyScene::init() {
     if (!Layer::init()) return false;
@@ -26,9 +26,8 @@ bool GuildWarLobbyScene::init() {
     panel = add(NineSlice::frame("guild/guild_popup1", {30, 90, 15, 15}, size),
                 {.at = {width() / 2, 0}, .anchor = {0.5f, 0}});
     add(guildSearch([this](const std::string& name) { search(name); }), {.at = {20, 380}});
-    panel->add(
-        fitted(text("guild_main_fight"), {.size = 24, .bold = true, .color = yellow, .outline = 2}, 280),
-        {.at = {470, 400}});
+    panel->add(fitted(text("guild_main_fight"), {.size = 24, .bold = true, .color = gold, .outline = 2}, 280),
+               {.at = {470, 400}});
     Node* purse =
         panel->add(NineSlice::frame("guild/guild_info_box", {}, {120, 25}), {.at = {size.width - 90, 400}});
     purse->add(Sprite::frame("guild/guild_stone_2"), {.at = {purse->width() - 6, 13}});
@@ -162,7 +161,7 @@ void GuildWarLobbyScene::showGuardian(const WarGuild& other) {
 static Node* portraitOf(int guardian) {
     constexpr int toDragon = 140, grown = 40;
     Dragon* dragon = Dragon::getDragon(guardian + toDragon);
-    if (!dragon) return monsterFigure(guardian, 0.2f);
+    if (!dragon) return monsterFigure(guardian, 0.17f);
     dragon->setLevel(grown);
     return getThumbnailSprite(*dragon);
 }
@@ -175,7 +174,7 @@ void GuildWarLobbyScene::showOwn() {
     auto refresh = whileAlive(this, [this] { requestList(); });
     if (!own) {
         box->add(fitted(text("guild_raid_guardian_select"), style, size.width - 20),
-                 {.at = {size.width / 2, 72}});
+                 {.at = {size.width / 2, 67}});
         bool isMaster = Guild::getInstance()->grade < 2;
         auto choose = [=, this] {
             if (!isMaster) return notice("guild_raid_select_master");
