@@ -360,21 +360,21 @@ void DuelLayer::say(const std::string& what, double secondsToRead, std::function
 }
 
 void DuelLayer::skip() {
+    if (!onEnd) return;  // it fades already
     if (!duel.steps.empty()) won = duel.steps.back().att == "S";
     duel.steps.clear();
     if (!duel.canSkip) return end();
-    auto tell = [this, then = std::exchange(onEnd, {})] {
-        if (then) then(won);
-    };
+    auto tell = [this, then = std::exchange(onEnd, {})] { then(won); };
     add(ColorLayer::create(black), {.z = 5, .opacity = 0})->run(sequence(fadeIn(1), call(tell)));
 }
 
 void DuelLayer::end() {
+    if (!onEnd) return;
     setBackKeyEnabled(false);
     words->getParent()->setVisible(false);
     for (const Ref<Node>& part : {faceControls, mine.face, theirs.face, banner})
         if (part) part->remove();
-    if (onEnd) std::exchange(onEnd, {})(won);
+    std::exchange(onEnd, {})(won);
 }
 
 // --- faces that the players show each other ---------------------------------------------------------------
