@@ -170,11 +170,14 @@ void CapsuleWarField::addFigure(Place& place, const CapsuleWarPlayer& player) {
     auto number = static_cast<float>(player.number);
     bool isFighting = stance == Fighting;
     bool isHigh = isFighting && dragon.getSpecies().capsuleStartPosition == 1 && dragon.getCapsule() == 1;
+    bool isBehind = player.number % 2 == 1;  // in two rows all can be seen
     Point at{!isFighting      ? 60 + 35 * number
              : player.isRed() ? 60 + 30 * number
                               : 185 + 30 * number,
-             isHigh ? 300.0f : 200};
-    add(place.figure.get(), {.at = at, .scale = size});
+             isHigh     ? 300.0f
+             : isBehind ? 248
+                        : 200};
+    add(place.figure.get(), {.at = at, .z = isBehind ? 0 : 1, .scale = size});
     if (isFighting && player.isRed()) place.figure->setScaleX(-size);
     if (player.number != own) return;
     constexpr float above = 15;
