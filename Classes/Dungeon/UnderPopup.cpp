@@ -22,7 +22,6 @@ static const Window window{"UnderPopup", [](int tag) {
                            }};
 
 static constexpr Size frame{610, 310};
-static constexpr Point titleAt{frame.width / 2, frame.height - 10};
 
 UnderPopup* UnderPopup::createFor(const Dungeon& dungeon) {
     if (dungeon.field == FieldType::UnderCastle) return CastleDungeonPopup::create(dungeon);
@@ -108,7 +107,7 @@ void CastleDungeonPopup::onClickRankingTab() {
     panel->removeChildren();
     buttons->setVisible(false);
     Node* page = panel->add(Node::create(), {.at = {0, 0}});
-    constexpr Point table{frame.width / 2, 149};  // the captions and the places are painted on it
+    constexpr Point table{frame.width / 2, 165};  // the captions and the places are painted on it
     auto show = [page](const Reply& reply) {
         constexpr int most = 8;
         constexpr Size line{580, 26};
@@ -126,10 +125,11 @@ void CastleDungeonPopup::onClickRankingTab() {
             y -= line.height;
         }
     };
-    page->add(Sprite::frame("language/castle_ranking_bg"), {.at = table});
-    page->add(fitted(text("dungeonRankingReset"), {.size = 15}, frame.width - 100), {.at = titleAt});
+    Node* ground = page->add(Sprite::frame("language/castle_ranking_bg"), {.at = table});
+    ground->add(fitted(text("dungeonRankingReset"), {.size = 18, .color = black}, ground->width() - 4),
+                {.at = {2, -3}, .anchor = {0, 1}});
     page->add(Menu::of(MenuItemCustom::create("common/exit_5", [this] { hide(); })),
-              {.at = {frame.width - 10, frame.height - 12}});
+              {.at = {frame.width - 5, frame.height - 5}});
     request(page, "dungeon_rank.php", {{"state", "2"}, {"ver", "381"}}, show, {.loading = false});
 }
 
