@@ -148,15 +148,13 @@ void WarColosseumResultLayer::addCounters(const WarDuelEnd& end) {
         return PictureLabel::create(end, font)->width();
     };
     constexpr Point upperLeft{0, 1};
-    constexpr float gap = 8;
+    constexpr float gap = 14;
     Point number = at + Point{picture->width() / 2 + 10, -5};
     number.x +=
         count(end.shown(), "fonts/ranking_number.fnt", {.at = number, .anchor = upperLeft}, 0, 0.2) + gap;
     if (!end.won || end.hunter < 1) return;
-    Label* bonus =
-        panel->add(Label::create("BONUS", {.size = 22, .bold = true}), {.at = number, .anchor = upperLeft});
-    count(end.hunter, "fonts/win_number.fnt",
-          {.at = number + Point{bonus->width() / 2, -20}, .anchor = {0.5f, 1}}, 0.2, 0.1);
+    panel->add(Label::create("BONUS", {.size = 22, .bold = true}), {.at = number, .anchor = upperLeft});
+    count(end.hunter, "fonts/win_number.fnt", {.at = number - Point{0, 24}, .anchor = upperLeft}, 0.2, 0.1);
 }
 
 void WarColosseumResultLayer::addWords(const WarDuelEnd& end) {
