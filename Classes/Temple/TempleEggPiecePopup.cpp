@@ -136,6 +136,7 @@ static std::string placeOf(int egg, int piece) {
 
 void TempleEggPiecePopup::addPieces() {
     Menu* menu = part->add(Menu::of(), {.at = {0, 0}, .z = 1});
+    constexpr Color ground{234, 212, 162};  // of a slot
     Point corner{330, 245};
     for (int piece = 1; piece <= 5; ++piece) {
         Rect slot = addSlot(part, corner);
@@ -149,8 +150,11 @@ void TempleEggPiecePopup::addPieces() {
         MenuItem* picture = menu->add(MenuItemCustom::of(pictureOf(egg, piece), tapped), {.at = at});
         picture->setScale(50 / picture->height());
         picture->setOpacity(count > 0 ? 255 : 40);
-        part->add(Label::create(std::to_string(count), {.size = 15, .bold = true, .outline = 2}),
-                  {.at = at + Point{piece == 3 || piece == 4 ? -20.0f : 20, -20}, .z = 2});  // beside it
+        float side = piece == 3 || piece == 4 ? -1 : 1;  // the one that the piece leaves free
+        part->add(
+            Label::create(std::to_string(count),
+                          {.size = 15, .bold = true, .color = black, .outline = 2, .outlineColor = ground}),
+            {.at = at + Point{side * 22, -23}, .anchor = {(side + 1) / 2, 0}, .z = 2});
     }
 }
 
