@@ -66,7 +66,7 @@ TempleDragonChangeLayer::Look TempleDragonChangeLayer::then() const {
 void TempleDragonChangeLayer::addPanel(float y, const Look& look) {
     Node* panel =
         add(NineSlice::frame("scale9/pop_bg", {16, 16, 12, 12}, panelSize), {.at = {width() / 2, y}});
-    panel->add(fitted(dragon->getName(), {.size = 17, .bold = true, .color = black}, 130), {.at = {80, 104}});
+    panel->add(fitted(dragon->getName(), {.size = 17, .bold = true, .color = black}, 112), {.at = {80, 104}});
     if (Node* portrait = panel->add(look.portrait, {.at = {80, 52}})) {
         portrait->setScale(78 / portrait->height());
         panel->add(levelBadge(look.level, "adventure/lv_s"), {.at = {48, 24}});
