@@ -40,7 +40,7 @@ void SkyMazeItemBuyPopup::addItems() {
         Ref<Item> item = Item::getItemByNo(no);
         if (!item) continue;
         const Item* held = Item::getMazeItemByNo(no);
-        NineSlice* cell = NineSlice::frame("scale9/pop_gray", {8, 8, 11, 11}, {170, 130});
+        NineSlice* cell = NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {170, 130});
         Point middle = cell->getContentSize().middle();
         cell->add(getItemSpriteMedium(*item), {.at = middle + Point{0, 22}, .scale = 0.8f});
         cell->add(countPlate(format("X %d", held ? held->getCount() : 0)),

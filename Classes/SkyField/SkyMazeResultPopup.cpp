@@ -67,7 +67,7 @@ void SkyMazeResultPopup::showPrizes(const std::vector<Prize>& prizes) {
     constexpr float step = 150;
     float x = width() / 2 - step * static_cast<float>(prizes.size() - 1) / 2;
     for (auto& [item, amount] : prizes) {
-        NineSlice* box = add(NineSlice::frame("scale9/pop_gray", {8, 8, 11, 11}, {120, 110}),
+        NineSlice* box = add(NineSlice::frame("scale9/pop_gray", {20, 20, 4, 4}, {120, 110}),
                              {.at = {x, height() - 85}, .anchor = {0.5f, 1}});
         box->add(getItemSpriteMedium(*item), {.at = box->getContentSize().middle()});
         if (amount > 1)
