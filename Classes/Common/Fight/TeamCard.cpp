@@ -62,11 +62,13 @@ void TeamCard::addSpirit() {
 
 void TeamCard::addFrame(Form form) {
     float left = portrait->getPosition().x, top = portrait->height() * pictureScale;
-    float x = portrait->width() * pictureScale - 10 + left / 2;
+    float x = portrait->width() - 24;
     frame = add(Sprite::frame("adventure/adventure_profile"), {.at = {x, 4}, .anchor = {0, 0}});
     Sprite* plate = add(Sprite::frame("adventure/player"), {.at = {x - left, top - 3}, .anchor = {0, 1}});
-    plate->add(fitted(dragon->getName(), {.size = textSize, .color = brown}, plate->width() - 16),
-               {.at = plate->getContentSize().middle()});
+    float covered = portrait->getBoundingBox().right() - plate->getPosition().x;  // by the portrait
+    plate->add(
+        fitted(dragon->getName(), {.size = textSize, .color = brown}, plate->width() - 2 * covered - 4),
+        {.at = plate->getContentSize().middle()});
     if (form == Leader)
         add(Sprite::frame("colosseum/reader_mark"),
             {.at = plate->getPosition() + Point{plate->width() + 3, -plate->height()}, .anchor = {0, 0}});
