@@ -109,10 +109,12 @@ void ScenarioManager::checkQuestLabelCheck(Layer* hub) {
         if (box) box->remove();
         return;
     }
-    // Elsewhere it would cover signs.
-    bool isLower =
-        hub->getTag() == Hub::Worldmap || (hub->getTag() == Hub::Dungeons && SystemApp::hasSkyUpdate());
-    Point at{hub->getTag() == Hub::Worldmap ? 10.0f : 0, isLower ? -110.0f : 0};
+    // As high as the signs of each map let it be.
+    int map = hub->getTag();
+    Point at;
+    if (map == Hub::Worldmap) at = {10, -110};
+    else if (map == Hub::Dungeons && SystemApp::hasSkyUpdate()) at = {0, -110};
+    else if (map == Hub::Sea) at = {0, -33};
     if (!box) box = hub->add(QuestInstructionBox::create(), {.at = at, .z = 11, .tag = boxTag});
     if (box) box->changeLabel(hints);
 }
