@@ -119,7 +119,7 @@ void Adventure::monsterAttack(const Blow& blow) {
 // A felt blow brings the field closer and shakes it. The heaviest ones take their time, where there are few.
 void Adventure::showMonsterStrike(Blow::Kind kind, bool isFelt, std::function<void()> then, bool isQuick) {
     bool isHeavy = !isQuick && (kind == Blow::Triple || kind == Blow::Double);
-    double strike = paced(kind == Blow::Triple ? 2.1 : 1.4);
+    double strike = paced(isHeavy && kind == Blow::Triple ? 2.1 : 1.4);
     SoundManager::getInstance()->playEffect(monster->getMonsterSound());
     monsterFigure->strike(kind, strike);
     if (isFelt) {
