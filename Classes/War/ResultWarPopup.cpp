@@ -13,15 +13,15 @@ bool ResultWarPopup::init() {
     if (!setUp(PopupType::Plain, {500, 320})) return false;
     const WarManager* war = WarManager::getInstance();
     int winner = war->winner();
-    Point edge{width() / 2, height()}, above = edge + Point{0, 32};
+    Point edge{width() / 2, height()};
     if (war->isWon()) {
         add(Sprite::frame("common/ribbon"), {.at = edge, .z = 2});
         add(Sprite::frame("war/txt_victory"), {.at = edge + Point{0, 14}, .z = 3});
     } else if (winner) {
-        add(Sprite::frame("war/txt_defeat"), {.at = above});
+        add(Sprite::frame("war/txt_defeat"), {.at = edge + Point{0, 32}});
     } else {
         TextStyle style{.size = 30, .bold = true, .outline = 3, .outlineColor = night};
-        add(fitted(text("warDraw"), style, width()), {.at = above});
+        add(fitted(text("warDraw"), style, width() - 40), {.at = edge - Point{0, 28}});
     }
     addSide(WarManager::Light, winner);
     addSide(WarManager::Dark, winner);
