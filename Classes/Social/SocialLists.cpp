@@ -84,7 +84,7 @@ void SocialList::addDelete(Menu* row, const Friend& person) {
 MenuItem* SocialList::addTopButton(const char* picture, const char* key, Point at, float part,
                                    std::function<void()> onTap) {
     MenuItem* button = MenuItemCustom::create(picture, std::move(onTap));
-    button->add(fitted(text(key), {.size = 15, .bold = true, .outline = 1}, button->width() - 45),
+    button->add(fitted(text(key), {.size = 15, .bold = true, .outline = 1}, button->width() - 52),
                 {.at = button->getContentSize().middle() + Point{15, 1}});
     button->setCascadeOpacity(true);
     add(Menu::of(), {.at = {0, 0}})->add(button, {.at = at, .anchor = {part, 1}});
