@@ -60,7 +60,7 @@ static Node* arrange(const std::vector<Reward>& prizes, bool isLargeAlone) {
 }
 
 bool PrizePopup::init(Node* title, const std::vector<Reward>& prizes, const std::string& words) {
-    constexpr float buttons = 62, top = 38, gap = 12, narrowest = 500, highest = 406, fewLines = 60;
+    constexpr float buttons = 66, top = 34, gap = 12, narrowest = 500, highest = 406, fewLines = 60;
     constexpr float room = highest - buttons - top;
     auto write = [&](float width) {
         return Label::create(words, {.size = 18, .color = black, .box = {width - 40, 0}});
