@@ -268,7 +268,10 @@ Scene* windows() {
                              {PopupType::Main, {232, 166, 70}, "Main"}}) {
         Popup* window = Popup::create(kind.type, Director::designSize, kind.color);
         window->setContentSize({240, 150});
-        window->setTitleNode(Label::create(kind.title, {.bold = true, .outline = 2, .outlineColor = ink}));
+        Label* title = Label::create(kind.title, {.bold = true, .outline = 2, .outlineColor = ink});
+        bool hasRoom = kind.type == PopupType::ThickTitle || kind.type == PopupType::Main;
+        if (hasRoom) window->setTitleNode(title);
+        else window->add(title, {.at = {120, 95}});
         window->add(Menu::of(button("ok", nullptr)), {.at = {120, 40}});
         layer->add(window, {.at = {x, 405}, .scale = 0.75f});
         x += 197;
@@ -276,10 +279,10 @@ Scene* windows() {
     Alert* question = Alert::create("A message box", "Shall the egg have a name?");
     question->setMenuItems(button("ok", nullptr), button("cancel", nullptr, ButtonColor::Cancel));
     layer->add(question, {.at = {205, 257}, .scale = 0.75f});
-    layer->add(ExitPopup::create(), {.at = {595, 257}, .scale = 0.75f});
+    layer->add(ExitPopup::create(), {.at = {595, 268}, .scale = 0.65f});
     layer->add(ParvolenAlertPopup::create("From the maker", "There is news."),
                {.at = {205, 90}, .scale = 0.65f});
-    layer->add(NicknameRegisterPopup::create(), {.at = {595, 90}, .scale = 0.75f});
+    layer->add(NicknameRegisterPopup::create(), {.at = {595, 98}, .scale = 0.6f});
     return Scene::of(layer);
 }
 

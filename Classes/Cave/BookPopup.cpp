@@ -17,7 +17,6 @@ static const Window window{"BookPopup", [] { return BookPopup::create(); }};
 static const Window detailWindow{"BookDetailPopup",
                                  [](int dragon) { return BookDetailPopup::create(dragon ? dragon : 1, 4); }};
 
-static constexpr Color ink{45, 10, 0}, paper{255, 244, 220};
 static constexpr int columns = 9;
 static constexpr Size spacing{80, 80};
 static constexpr float headHeight = 88, pageGap = 12;
@@ -85,8 +84,11 @@ void BookPopup::addHead(Node* cell, int page) {
         page == specialPage
             ? "specialType"
             : format("d_type_%s", Dragon::convertDragonTypeToStr(static_cast<DragonType>(page + 1)));
-    cell->add(Label::create(text(key),
-                            {.size = 22, .bold = true, .color = ink, .outline = 2, .outlineColor = paper}),
+    cell->add(Label::create(text(key), {.size = 22,
+                                        .bold = true,
+                                        .color = TextColor::brown,
+                                        .outline = 2,
+                                        .outlineColor = TextColor::paper}),
               {.at = {82, top - 48}, .anchor = {0, 0.5f}});
 }
 

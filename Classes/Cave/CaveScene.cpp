@@ -155,7 +155,7 @@ void CaveScene::addName(const Dragon& dragon) {
     Point inside = plate->getContentSize().middle();
     plate->add(levelBadge(dragon.getLevel(), "cave/lv"), {.at = {27, inside.y}});
     plate->add(
-        fitted(dragon.getName(), {.size = 16, .bold = true, .color = {45, 10, 0}}, plate->width() - 100),
+        fitted(dragon.getName(), {.size = 16, .bold = true, .color = TextColor::brown}, plate->width() - 100),
         {.at = inside});
     if (isOwn()) info->add(ExpBar::create(), {.at = {middle.x, 430}})->setExp(dragon);
     if (isOwn() && dragon.getLevel() == ExpBar::fullGrown)

@@ -49,8 +49,8 @@ void CapsuleWarUserInfo::addValues(Node* panel, Dragon& dragon) {
     auto grade = [](int firstItem, int plus) {
         return format("item/small/%d", firstItem + std::clamp(plus - 3, 0, 3));
     };
-    value(withBonus(dragon.getAtt(), dragon.getAddAtt()), {24, 73}, {0, 121, 43}, dragon.getChangeAtt());
-    value(withBonus(dragon.getDef(), dragon.getAddDef()), {105, 73}, {0, 66, 141}, dragon.getChangeDef());
+    value(withBonus(dragon.getAtt(), dragon.getAddAtt()), {24, 73}, TextColor::att, dragon.getChangeAtt());
+    value(withBonus(dragon.getDef(), dragon.getAddDef()), {105, 73}, TextColor::def, dragon.getChangeDef());
     panel->add(Sprite::frame(grade(57, dragon.getCriticalPlus())), {.at = {28, 53}, .scale = 0.7f});
     value(format("+%d", dragon.getCriticalPlus()), {50, 50}, black, dragon.getChangeCritical());
     panel->add(Sprite::frame(grade(63, dragon.getFeePlus())), {.at = {97, 53}, .scale = 0.6f});

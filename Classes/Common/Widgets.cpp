@@ -23,7 +23,7 @@ Node* emptyList(std::string_view key, Color color) { return emptyListText(text(k
 Node* emptyListText(std::string_view words, Color color) {
     Node* note = Node::create();
     note->add(Sprite::frame("added/asleep"), {.at = {0, 40}});
-    TextStyle style{.bold = true, .color = color, .box = {300, 0}, .outlineColor = {45, 10, 0}};
+    TextStyle style{.bold = true, .color = color, .box = {300, 0}, .outlineColor = TextColor::brown};
     if (color == white) style.outline = 2;  // it may stand on any ground
     note->add(Label::create(words, style), {.at = {0, -48}, .anchor = {0.5f, 1}});
     return note;

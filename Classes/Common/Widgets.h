@@ -28,6 +28,11 @@ Sprite* gauge(std::string_view frame, std::string_view fill, int value, int whol
 // The same for a bar without a frame: what isn't filled yet lies in its shade.
 Sprite* gauge(std::string_view fill, int value, int whole);
 
+// On paper: what is usual, the paper's own for outlines on pictures, and a fighter's strength and defence.
+namespace TextColor {
+constexpr Color brown{45, 10, 0}, paper{255, 244, 220}, att{0, 121, 43}, def{0, 66, 141};
+}
+
 // A strength and what is added to it: "19+(8)". What is taken from it leaves one number.
 std::string withBonus(int own, int bonus);
 

@@ -15,7 +15,7 @@
 static const Window windows[] = {{"MapleEventPopup", [] { return MapleEventPopup::create(); }},
                                  {"MapleTradePopup", [](int slot) { return MapleTradePopup::create(slot); }}};
 
-static constexpr Color wine{165, 34, 10}, yellow{255, 255, 0};
+static constexpr Color wine{165, 34, 10};
 
 static std::string pictureOf(const MapleReward& reward) {
     if (reward.isRandomGem) return "present/rand_gem";

@@ -104,10 +104,9 @@ void TCGEventPopup::addSummons(Node* picture) {
     };
     for (auto [item, x] : {Summons{446, 175}, {445, 69}}) {
         int count = Item::getItemInfo(item);
-        picture->add(
-            Label::create(format("%d/%d", count, needed),
-                          {.size = 18, .bold = true, .color = count < needed ? white : Color{255, 255, 0}}),
-            {.at = {x, 232}, .z = 1});
+        picture->add(Label::create(format("%d/%d", count, needed),
+                                   {.size = 18, .bold = true, .color = count < needed ? white : yellow}),
+                     {.at = {x, 232}, .z = 1});
         menu->add(MenuItemCustom::create("present/summon_btn", [this, item = item] { summon(item); }),
                   {.at = {x, 220}, .anchor = {0.5f, 1}});
     }

@@ -4,7 +4,7 @@
 #include "Classes/Manager/CSVManager.h"
 #include "engine/base/text.h"
 
-static constexpr Color cyan{0, 255, 255}, green{0, 255, 0}, yellow{255, 255, 0}, red{255, 0, 0};
+static constexpr Color cyan{0, 255, 255}, green{0, 255, 0}, red{255, 0, 0};
 
 bool FloorCell::init(const mine::Floor& floor, Size size, bool isRallyPoint) {
     using enum mine::Stage;

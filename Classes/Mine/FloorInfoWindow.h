@@ -24,5 +24,5 @@ protected:
 
     mine::FloorDetail* floor = nullptr;
 
-    static constexpr Color brown{112, 19, 12}, cyan{0, 255, 255}, yellow{255, 255, 0};
+    static constexpr Color brown{112, 19, 12}, cyan{0, 255, 255};
 };

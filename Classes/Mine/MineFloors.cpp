@@ -10,7 +10,7 @@
 #include "Classes/Mine/MineRaidBattleScene.h"
 #include "Classes/Session/Request.h"
 
-static constexpr Color cyan{0, 255, 255}, green{0, 255, 0}, yellow{255, 255, 0};
+static constexpr Color cyan{0, 255, 255}, green{0, 255, 0};
 static constexpr float rowHeight = 70;
 
 bool MineFloors::init(int number, std::function<void()> whenLost) {

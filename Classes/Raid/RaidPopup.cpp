@@ -111,7 +111,7 @@ float RaidPopup::addGiant(const Monster& giant) {
         Color color;
     };
     for (auto [icon, value, x, color] : {Value{"raid/icon_atk", giant.getAtt(), 76, {0, 106, 18}},
-                                         {"raid/icon_def", giant.getDef(), 169, Color{0, 66, 141}}}) {
+                                         {"raid/icon_def", giant.getDef(), 169, TextColor::def}}) {
         panel->add(Sprite::frame(icon), {.at = {x, 18}});
         panel->add(Label::create(std::to_string(value), words(26, color)),
                    {.at = {x + 16, 18}, .anchor = {0, 0.5f}});

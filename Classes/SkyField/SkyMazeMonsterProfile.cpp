@@ -31,7 +31,6 @@ SkyMazeMonsterProfile::Foe SkyMazeMonsterProfile::makeFoe(Monster* monster, floa
 }
 
 void SkyMazeMonsterProfile::addPanel(Foe& foe, float x) {
-    constexpr Color attColor{0, 121, 43}, defColor{0, 66, 141};
     const Monster& monster = *foe.monster;
     Sprite* plate =
         add(Sprite::frame("sky_maze/skycastle_e_namebar"), {.at = {x, panelY}, .anchor = {0.5f, 1}, .z = 1});
@@ -49,8 +48,8 @@ void SkyMazeMonsterProfile::addPanel(Foe& foe, float x) {
         plate->add(Label::create(std::to_string(value), {.size = 14, .bold = true, .color = color}),
                    {.at = {at + 14, 16}, .anchor = {0, 0.5f}});
     };
-    addValue("adventure/atk_stat", 40, monster.getAtt(), attColor);
-    addValue("adventure/def_stat", 116, monster.getDef(), defColor);
+    addValue("adventure/atk_stat", 40, monster.getAtt(), TextColor::att);
+    addValue("adventure/def_stat", 116, monster.getDef(), TextColor::def);
     showHp(foe, 0);
 }
 

@@ -43,7 +43,7 @@ Sprite* thumb(const Spirit& spirit) {
     plate->add(Label::create(levelText(spirit.level), {.size = 11, .bold = true}),
                {.at = plate->getContentSize().middle()});
     frame->add(Label::create(format("+%d", spirit.enhance),
-                             {.size = 13, .bold = true, .color = {255, 255, 0}, .outline = 2}),
+                             {.size = 13, .bold = true, .color = yellow, .outline = 2}),
                {.at = {frame->width() - 7, 54}, .anchor = {1, 0.5f}, .z = 2});
     return frame;
 }
@@ -63,7 +63,7 @@ Sprite* card(const Spirit& spirit) {
     Node* degree = stars(spirit.degree);
     card->add(degree, {.at = {middle, 203}, .z = 1, .scale = std::min(1.0f, 128 / degree->width())});
     card->add(elementIcon(spirit.element, 56), {.at = {20, 175}});
-    addNote(card, "skypalace/bg_char_box", format("+%d", spirit.enhance), {129, 185}, {1, 1}, {255, 255, 0});
+    addNote(card, "skypalace/bg_char_box", format("+%d", spirit.enhance), {129, 185}, {1, 1}, yellow);
     addNote(card, "skypalace/bg_box_lv", levelText(spirit.level), {129, 46}, {1, 0});
     card->add(fitted(spirit.name, {.size = 15, .bold = true}, 126), {.at = {middle, 22}});
     return card;

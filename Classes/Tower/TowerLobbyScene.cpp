@@ -167,7 +167,7 @@ void TowerLobbyScene::updateFloorBanner(int floor) {
         banner->add(Sprite::frame("tower/sky_right_key"), {.at = {middle - half, 180}, .anchor = {0, 0.5f}});
         banner->add(question, {.at = {middle + half, 180}, .anchor = {1, 0.5f}});
         Sprite* box = banner->add(Sprite::frame("tower/sky_right_box1"), {.at = {middle, 130}});
-        box->add(fitted(text(format("keyfloor%d", floor)), {.size = 17, .bold = true, .color = {255, 255, 0}},
+        box->add(fitted(text(format("keyfloor%d", floor)), {.size = 17, .bold = true, .color = yellow},
                         box->width() - 16),
                  {.at = box->getContentSize().middle()});
     }
@@ -203,7 +203,7 @@ void TowerLobbyScene::addWater() {
         MenuItemCustom::create("tower/sky_right_waterback", [buy] { ask(text("buyGhostWater"), buy); });
     add(Menu::of(bar), {.at = {width() - 150, 430}, .z = 1});
     bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
-    Label* count = bar->add(Label::create("", {.size = 25, .bold = true, .color = {255, 255, 0}}),
+    Label* count = bar->add(Label::create("", {.size = 25, .bold = true, .color = yellow}),
                             {.at = bar->getContentSize().middle() + Point{15, 0}});
     follow(bar, [count] {
         Item* water = Item::getMyTowerItem(ItemNo::ghostWater);

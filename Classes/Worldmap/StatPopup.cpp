@@ -18,7 +18,6 @@
 
 static const Window window{"StatPopup", [](int withSpirit) { return StatPopup::create(withSpirit); }};
 
-static constexpr Color brown{45, 10, 0};
 static constexpr float rightEdge = 480;  // beyond it the hub is free
 
 bool StatPopup::init(bool inSky) {
@@ -79,7 +78,8 @@ void StatPopup::addFigure(const Dragon& dragon) {
     Point figure = top - Point{0, dragon.getCapsule() > 0 ? 140.0f : 120};
     panel->add(getDragonSpine(dragon), {.at = figure + getSpriteTeamPadding(dragon), .scale = 0.7f});
     // Still read where a tall one reaches up to it.
-    TextStyle style{.size = 18, .bold = true, .color = brown, .outline = 2, .outlineColor = {255, 244, 221}};
+    TextStyle style{
+        .size = 18, .bold = true, .color = TextColor::brown, .outline = 2, .outlineColor = TextColor::paper};
     panel->add(fitted(dragon.getName(), style, 150), {.at = name});
     panel->add(Sprite::frame(format("common/icon_elemen%d", static_cast<int>(dragon.getType()))),
                {.at = {panel->width() - 50, name.y + 5}});
@@ -92,8 +92,9 @@ void StatPopup::addSpirit(int dragonTag) {
     Point middle = box->getContentSize().middle();
     if (Node* spirit = Screens::createPiece("SpiritFigure", this)) box->add(spirit, {.at = middle});
     else
-        box->add(Label::create(text("profile_no_spirit"),
-                               {.size = 12, .bold = true, .color = brown, .box = {box->width() - 6, 0}}),
+        box->add(Label::create(
+                     text("profile_no_spirit"),
+                     {.size = 12, .bold = true, .color = TextColor::brown, .box = {box->width() - 6, 0}}),
                  {.at = middle});
     auto change = [dragonTag] {
         constexpr int withSpirits = 22;  // from this chapter on

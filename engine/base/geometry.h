@@ -42,6 +42,7 @@ struct Color {
 inline constexpr Color white{255, 255, 255};
 inline constexpr Color black{0, 0, 0};
 inline constexpr Color orange{255, 127, 0};
+inline constexpr Color yellow{255, 255, 0};
 
 // x' = a*x + c*y + tx, y' = b*x + d*y + ty
 struct Affine {

@@ -13,7 +13,7 @@
 #include <algorithm>
 
 static constexpr Size screen = Director::designSize;
-static constexpr Color attColor{0, 121, 43}, defColor{0, 66, 141}, changedColor{134, 0, 187};
+static constexpr Color changedColor{134, 0, 187};
 static constexpr float textSize = 15, pictureScale = 0.8f;
 
 // What the panel tells of a dragon or a monster.
@@ -97,8 +97,8 @@ void CharacterProfileLayer::addStats(Sprite* frame, const Fighter& fighter) {
         return picture->add(Label::create(withExtra(std::to_string(value.own), value.extra), style),
                             {.at = {picture->width() + 2, picture->height() / 2}, .anchor = {0, 0.5f}});
     };
-    attLabel = addValue("adventure/atk_stat", isLeft ? 22 : 25, fighter.att, attColor);
-    defLabel = addValue("adventure/def_stat", isLeft ? 112 : 118, fighter.def, defColor);
+    attLabel = addValue("adventure/atk_stat", isLeft ? 22 : 25, fighter.att, TextColor::att);
+    defLabel = addValue("adventure/def_stat", isLeft ? 112 : 118, fighter.def, TextColor::def);
 }
 
 void CharacterProfileLayer::addLife(Node* on, ProgressBar* bar, const Place& place, const Fighter& fighter) {
@@ -223,6 +223,6 @@ void CharacterProfileLayer::addBoss(const Fighter& fighter) {
             Label::create(std::to_string(value), {.size = textSize, .bold = true, .color = color}),
             {.at = {x, middle}, .anchor = {0, 0.5f}});
     };
-    attLabel = addValue(fighter.att.own, 460, attColor);
-    defLabel = addValue(fighter.def.own, 530, defColor);
+    attLabel = addValue(fighter.att.own, 460, TextColor::att);
+    defLabel = addValue(fighter.def.own, 530, TextColor::def);
 }

@@ -17,7 +17,6 @@
 #include <algorithm>
 
 static constexpr float textSize = 15, pictureScale = 0.8f;
-static constexpr Color attColor{0, 121, 43}, defColor{0, 66, 141}, brown{45, 10, 0};
 
 bool TeamCard::init(Dragon* its, Form form, OnTap onTap, bool hasSpirit) {
     if (!its) return false;
@@ -66,9 +65,9 @@ void TeamCard::addFrame(Form form) {
     frame = add(Sprite::frame("adventure/adventure_profile"), {.at = {x, 4}, .anchor = {0, 0}});
     Sprite* plate = add(Sprite::frame("adventure/player"), {.at = {x - left, top - 3}, .anchor = {0, 1}});
     float covered = portrait->getBoundingBox().right() - plate->getPosition().x;  // by the portrait
-    plate->add(
-        fitted(dragon->getName(), {.size = textSize, .color = brown}, plate->width() - 2 * covered - 4),
-        {.at = plate->getContentSize().middle()});
+    plate->add(fitted(dragon->getName(), {.size = textSize, .color = TextColor::brown},
+                      plate->width() - 2 * covered - 4),
+               {.at = plate->getContentSize().middle()});
     if (form == Leader)
         add(Sprite::frame("colosseum/reader_mark"),
             {.at = plate->getPosition() + Point{plate->width() + 3, -plate->height()}, .anchor = {0, 0}});
@@ -79,8 +78,8 @@ void TeamCard::addFrame(Form form) {
     frame->add(Sprite::frame("adventure/hp_stat"), {.at = {25, lifeY}});
     hpLabel = hpBar->add(Label::create("", {.size = textSize, .bold = true, .outline = 1}),
                          {.at = hpBar->getContentSize().middle()});
-    attLabel = addValue("adventure/atk_stat", 22, attColor);
-    defLabel = addValue("adventure/def_stat", 112, defColor);
+    attLabel = addValue("adventure/atk_stat", 22, TextColor::att);
+    defLabel = addValue("adventure/def_stat", 112, TextColor::def);
     setContentSize({frame->getPosition().x + frame->width(), top});
 }
 

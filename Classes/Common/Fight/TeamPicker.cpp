@@ -152,7 +152,7 @@ Node* TeamPicker::makeBox(Dragon* dragon) {
              {.at = Point{inside.x / 2, inside.y / 2 + 20} + getSpriteTeamPadding(*dragon),
               .scale = dragon->getCapsule() > 0 ? 0.6f : 0.4f});
     TextStyle name{
-        .size = 15, .bold = true, .color = {45, 10, 0}, .outline = 2, .outlineColor = {255, 244, 220}};
+        .size = 15, .bold = true, .color = TextColor::brown, .outline = 2, .outlineColor = TextColor::paper};
     box->add(fitted(dragon->getName(), name, 170), {.at = {inside.x / 2, inside.y - 18}, .z = 1});
     addAccessory(box, *dragon);
     struct {

@@ -38,7 +38,7 @@ bool BMRemovePopup::init(Node* over, std::string_view spell, std::function<void(
     Sprite* bar = add(Sprite::frame("tower/sky_right_waterback"), {.at = {250, 105}});
     bar->add(Sprite::frame("tower/sky_right_water"), {.at = {25, bar->height() / 2}});
     bar->add(Label::create(std::to_string(water ? water->getCount() : 0),
-                           {.size = 25, .bold = true, .color = {255, 255, 0}}),
+                           {.size = 25, .bold = true, .color = yellow}),
              {.at = {80, bar->height() / 2}});
 
     auto wash = [this, then = whileAlive(over, std::move(then))]() mutable {

@@ -35,8 +35,7 @@ static const Window raised{"GuildWarUpgradePopup", [] {
                                    [] {});
                            }};
 
-static constexpr Color yellow{255, 255, 0}, brown{96, 57, 19}, crimson{184, 32, 36}, green{0, 121, 43},
-    blue{0, 66, 141};
+static constexpr Color brown{96, 57, 19}, crimson{184, 32, 36}, green = TextColor::att;
 static constexpr Size panelSize{550, 380}, buttonSize{150, 40};
 
 static Node* addStars(Node* to, Point at, int grade) {
@@ -142,8 +141,8 @@ bool GuildWarGuardianInfoPopup::init(const WarGuild& of, std::function<void()> t
         int value;
         Color color;
     } const values[] = {{"common/lv_hp", guild.hp, crimson},
-                        {"common/lv_atk", guild.att, green},
-                        {"common/lv_def", guild.def, blue}};
+                        {"common/lv_atk", guild.att, TextColor::att},
+                        {"common/lv_def", guild.def, TextColor::def}};
     float y = 200;
     for (auto& [icon, value, color] : values) {
         stats->add(Sprite::frame(icon), {.at = {74, y}});

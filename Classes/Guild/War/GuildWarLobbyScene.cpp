@@ -16,7 +16,7 @@
 static const Screen screen{"GuildWarLobbyScene", GuildWarLobbyScene::createScene};
 
 static constexpr float pointsRight = 252;  // in a row
-static constexpr Color brown{96, 57, 19}, yellow{255, 255, 0}, gold{255, 214, 70};
+static constexpr Color brown{96, 57, 19}, gold{255, 214, 70};
 
 bool GuildWarLobbyScene::init() {
     if (!Layer::init()) return false;
