@@ -15,7 +15,6 @@
 #include "engine/java/device.h"
 
 #include <algorithm>
-#include <utility>
 
 static const Window windows[] = {{"MerovanLoginPopup", MerovanLoginPopup::create},
                                  {"MerovanSignupPopup", MerovanSignupPopup::create},
@@ -53,7 +52,10 @@ bool MerovanLoginPopup::init() {
             "loginMent3", [this] { onClickOldLoginBtn(); }, ButtonColor::Blue));
     float step = ways.size() == 3 ? 140 : 180, x = 230 - step * static_cast<float>(ways.size() - 1) / 2;
     Menu* buttons = add(Menu::of(), {.at = {0, 0}});
-    for (MenuItem* way : ways) buttons->add(way, {.at = {std::exchange(x, x + step), 90}});
+    for (MenuItem* way : ways) {
+        buttons->add(way, {.at = {x, 90}});
+        x += step;
+    }
     add(Menu::of(
             MenuItemCustom::create("intro/bt_facebook2", [] { SnsLoginManager::login(Partner::Facebook); }),
             MenuItemCustom::create("intro/bt_google", [] { SnsLoginManager::login(Partner::GooglePlus); })),
