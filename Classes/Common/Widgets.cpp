@@ -13,9 +13,14 @@
 #include <algorithm>
 
 Label* fitted(std::string_view text, const TextStyle& style, float width) {
-    Label* label = Label::create(text, style);
-    label->setScale(std::min(1.0f, width / std::max(label->width(), 1.0f)));
+    Label* label = Label::create("", style);
+    setFitted(label, text, width);
     return label;
+}
+
+void setFitted(Label* label, std::string_view text, float width) {
+    label->setText(text);
+    label->setScale(std::min(1.0f, width / std::max(label->width(), 1.0f)));
 }
 
 Node* emptyList(std::string_view key, Color color) { return emptyListText(text(key), color); }

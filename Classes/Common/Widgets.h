@@ -12,6 +12,7 @@ class Dragon;
 
 // A text in one line, set smaller where its place is too narrow for it.
 Label* fitted(std::string_view text, const TextStyle& style, float width);
+void setFitted(Label* label, std::string_view text, float width);
 
 // What an empty list shows: somebody who sleeps, and a text that says why, to be read on any ground.
 Node* emptyList(std::string_view key, Color color = white);

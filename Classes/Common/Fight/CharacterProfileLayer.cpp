@@ -94,11 +94,21 @@ void CharacterProfileLayer::addStats(Sprite* frame, const Fighter& fighter) {
     auto addValue = [&](const char* icon, float x, const Fighter::Value& value, Color color) {
         Sprite* picture = frame->add(Sprite::frame(icon), {.at = {x, valueY}});
         TextStyle style{.size = textSize, .bold = true, .color = value.isChanged ? changedColor : color};
-        return picture->add(Label::create(withExtra(std::to_string(value.own), value.extra), style),
+        return picture->add(Label::create("", style),
                             {.at = {picture->width() + 2, picture->height() / 2}, .anchor = {0, 0.5f}});
     };
     attLabel = addValue("adventure/atk_stat", isLeft ? 22 : 25, fighter.att, TextColor::att);
     defLabel = addValue("adventure/def_stat", isLeft ? 112 : 118, fighter.def, TextColor::def);
+    auto words = [](const Fighter::Value& value) {
+        return withExtra(std::to_string(value.own), value.extra);
+    };
+    showStrength(words(fighter.att), words(fighter.def));
+}
+
+void CharacterProfileLayer::showStrength(const std::string& att, const std::string& def) {
+    constexpr float room = 58;  // up to the next icon or the portrait
+    setFitted(attLabel.get(), att, room);
+    setFitted(defLabel.get(), def, room);
 }
 
 void CharacterProfileLayer::addLife(Node* on, ProgressBar* bar, const Place& place, const Fighter& fighter) {

@@ -29,11 +29,10 @@ public:
 
     // What is left, and what the fighter has at best: its own, and what it carries on top.
     void showHp(int hp, int full, int bonus, double seconds);
+    void showStrength(const std::string& att, const std::string& def);
 
     ProgressBar* getHpBar() const { return hpBar; }
     Label* getHpLabel() const { return hpLabel; }
-    Label* getAttLabel() const { return attLabel; }
-    Label* getDefLabel() const { return defLabel; }
 
 private:
     struct Fighter;

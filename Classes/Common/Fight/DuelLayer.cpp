@@ -199,8 +199,7 @@ void DuelLayer::lift(Side& side) {
 void DuelLayer::showStrength(Side& side) {
     Value hp = side.hp(), att = side.att(), def = side.def();
     side.panel->showHp(side.left, hp.own, hp.extra, 0.5);
-    side.panel->getAttLabel()->setText(withBonus(att.own, att.extra));
-    side.panel->getDefLabel()->setText(withBonus(def.own, def.extra));
+    side.panel->showStrength(withBonus(att.own, att.extra), withBonus(def.own, def.extra));
 }
 
 // Who is helped, and how many rounds there were.

@@ -100,11 +100,8 @@ void TeamCard::showHp(int hp, int full, int extra, double seconds) {
 
 void TeamCard::showStrength(int att, int extraAtt, int def, int extraDef) {
     constexpr float room = 66;
-    for (auto& [label, words] :
-         {std::pair{attLabel, withBonus(att, extraAtt)}, {defLabel, withBonus(def, extraDef)}}) {
-        label->setText(words);
-        label->setScale(std::min(1.0f, room / std::max(label->width(), 1.0f)));
-    }
+    setFitted(attLabel.get(), withBonus(att, extraAtt), room);
+    setFitted(defLabel.get(), withBonus(def, extraDef), room);
 }
 
 void TeamCard::offerHeal(std::function<void()> heal) {
