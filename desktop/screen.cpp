@@ -20,7 +20,7 @@ bool open(const Device& device) {
     }
     if (SDL_Init(SDL_INIT_VIDEO) == 0) {
         if (device.window && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
-            logLine("There is no display to open a window on");
+            logLine("There is no display to open a window on; --script FILE plays without one");
             return false;
         }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
