@@ -37,11 +37,8 @@ struct CharacterProfileLayer::Fighter {
     float top = screen.height - 5;
 };
 
-static std::string withExtra(const std::string& value, int extra) {
-    return extra > 0 ? value + format("+(%d)", extra) : value;
-}
 static std::string lifeText(int left, int full, int extra) {
-    return withExtra(format("%d/%d", left, full), extra);
+    return format("%d/", left) + withBonus(full, extra);
 }
 static float percent(int part, int whole) {
     return static_cast<float>(part) * 100 / static_cast<float>(std::max(whole, 1));
@@ -99,10 +96,8 @@ void CharacterProfileLayer::addStats(Sprite* frame, const Fighter& fighter) {
     };
     attLabel = addValue("adventure/atk_stat", isLeft ? 22 : 25, fighter.att, TextColor::att);
     defLabel = addValue("adventure/def_stat", isLeft ? 112 : 118, fighter.def, TextColor::def);
-    auto words = [](const Fighter::Value& value) {
-        return withExtra(std::to_string(value.own), value.extra);
-    };
-    showStrength(words(fighter.att), words(fighter.def));
+    showStrength(withBonus(fighter.att.own, fighter.att.extra),
+                 withBonus(fighter.def.own, fighter.def.extra));
 }
 
 void CharacterProfileLayer::showStrength(const std::string& att, const std::string& def) {
